@@ -1,14 +1,23 @@
 // Whoever deletes his account leaves his clients in the office. Should he come back there under the same address, which
-// they still bear, they are his again, with what he has sold them.
+// they still bear, they are his again, with what he has sold them and his goals.
 import { limitTo, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { leadIndexCollection, leadPath, leadsCollection, userPath, usersCollection } from '@/core/paths'
+import {
+  goalsCollection,
+  idCeluAgenta,
+  leadIndexCollection,
+  leadPath,
+  leadsCollection,
+  userPath,
+  usersCollection,
+} from '@/core/paths'
 import { isRealOfficeId } from '@/core/people/roles'
-import type { LeadFields } from '@/core/records/lead'
+import type { CelSprzedazy } from '@/core/records/goal'
+import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { UserProfile } from '@/core/records/user'
 import { ownerOf } from '../access/leads/findOwner'
-import type { Follower } from '../database/contract'
+import type { Documents, Follower } from '../database/contract'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 
@@ -36,10 +45,25 @@ const noteReturner: Follower<UserProfile> = {
   },
 }
 
+/** With another goal of this month for the same person the office would count two. */
+async function takeGoals(documents: Documents, formerUid: string, { uid, orgId }: Returner): Promise<void> {
+  const ofFormer = [where('agentUid', '==', formerUid), where('orgId', '==', orgId)]
+  for (const { id, ...goal } of await documents.list<CelSprzedazy>([goalsCollection], ofFormer)) {
+    const path = [goalsCollection, idCeluAgenta(uid, goal.miesiac)]
+    await documents.transaction(async (tx) => {
+      if (!(await tx.find(path))) tx.set(path, { ...goal, agentUid: uid })
+      tx.delete([goalsCollection, id])
+    })
+  }
+}
+
 export default job<Returner>({
   followers: [noteReturner],
   async work({ documents, payload }) {
     const { uid, email } = payload
+    const left = await documents.list<LeadIndexRecord>([leadIndexCollection], clientsLeftBy(payload))
+    for (const formerUid of new Set(left.map(({ agentUid }) => agentUid)))
+      if (formerUid && !(await documents.find(userPath(formerUid)))) await takeGoals(documents, formerUid, payload)
     for (const id of await documents.ids([leadsCollection], clientsLeftBy(payload))) {
       await documents.transaction(async (tx) => {
         const lead = await tx.find<LeadFields>(leadPath(id))

@@ -53,7 +53,7 @@ export interface Move {
   rows(mover: Mover): Condition
   /** What else changes in it. With null it stays after all. */
   changes?(record: Stored<Data>): Changes | null
-  /** Under the person's uid. It stays the former office's, under another id, and is back when he returns there. */
+  /** Its id is the person's own. It stays the former office's, under another id, and is back when he returns there. */
   isPutAside?: true
 }
 

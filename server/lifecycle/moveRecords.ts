@@ -18,7 +18,7 @@ export async function moveRecords(documents: Documents, mover: Mover): Promise<v
     const { move } = lifecycle
     if (typeof move !== 'object') continue
     const path = patternSegments(collection)
-    if (move.isPutAside) await putAside(documents, path, mover)
+    if (move.isPutAside) await putAllAside(documents, path, move, mover)
     else await moveAll(documents, path, move, mover)
   }
 }
@@ -56,8 +56,16 @@ function moveOne(documents: Documents, path: Path, { changes }: Move, mover: Mov
   })
 }
 
-function putAside(documents: Documents, collection: Path, { uid, to }: Mover): Promise<void> {
-  const [place, asideFor] = [[...collection, uid], (orgId = '') => [...collection, `${uid}_${orgId}`]]
+async function putAllAside(documents: Documents, collection: Path, { rows }: Move, mover: Mover): Promise<void> {
+  const records = await documents.list<OfOffice>(collection, [rows(mover)])
+  const ownIds = new Set(
+    records.map(({ id, orgId }) => (id.endsWith(`_${orgId}`) ? id.slice(0, -1 - orgId!.length) : id)),
+  )
+  for (const id of ownIds) await putAside(documents, collection, id, mover)
+}
+
+function putAside(documents: Documents, collection: Path, id: string, { to }: Mover): Promise<void> {
+  const [place, asideFor] = [[...collection, id], (orgId = '') => [...collection, `${id}_${orgId}`]]
   return documents.transaction(async (tx) => {
     const [current, earlier] = await Promise.all([tx.find<OfOffice>(place), tx.find<OfOffice>(asideFor(to))])
     if (current?.orgId === to) return

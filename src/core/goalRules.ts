@@ -23,3 +23,23 @@ export function hasGoalIn(
 ): boolean {
   return !isBlocked || (blockedAt ? miesiac <= kluczMiesiaca(Date.parse(blockedAt)) : miesiac < thisMonth)
 }
+
+export type GoalsByUid = Readonly<Record<string, number | undefined>>
+
+/**
+ * Those of a month's goals that count in an office with these people. Who is no longer among them keeps his there, in
+ * nobody's row, as he does with his sales; of later months he has none (`jobs/goalsOfLeaver`).
+ */
+export function countedGoals(
+  cele: GoalsByUid,
+  miesiac: string,
+  people: readonly (Pick<UserProfile, 'isBlocked' | 'blockedAt'> & { id: string })[],
+  thisMonth?: string,
+): GoalsByUid {
+  const known = new Map(people.map((person) => [person.id, person]))
+  return Object.fromEntries(Object.entries(cele).filter(([uid]) => hasGoalIn(miesiac, known.get(uid) ?? {}, thisMonth)))
+}
+
+export function sumOfGoals(cele: GoalsByUid): number {
+  return Object.values(cele).reduce<number>((sum, goal) => sum + (goal ?? 0), 0)
+}

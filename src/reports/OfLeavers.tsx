@@ -1,7 +1,7 @@
 import { kwotaZl } from '@/core/formatAmounts'
 import { useText } from '@/ui/useText'
 
-/** Below a total premium: what of it stands in nobody's row, since whoever sold it has left. */
+/** Below a total of premiums or goals: what of it stands in nobody's row, since whoever it belongs to has left. */
 export function OfLeavers({ total, rows }: { total: number; rows: readonly number[] }) {
   const { t } = useText('sek.zespol')
   const kwota = Math.round(total - rows.reduce((sum, premium) => sum + premium, 0))

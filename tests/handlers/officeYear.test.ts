@@ -56,6 +56,8 @@ interface Entry {
 const book: Entry[] = []
 /** Their purchases count again once they are back. */
 const archived = new Set<string>()
+/** By month and seller. */
+const goals: Record<string, Record<string, number> | undefined> = {}
 const inBook = (client: string, kind: PolicyCategoryId) =>
   book.findLast((entry) => entry.client === client && entry.kind === kind)!
 
@@ -89,6 +91,7 @@ function earnedBy(seller: string): number {
 // The office
 
 let server: TestOffice
+let owner: TestPerson
 const people: Record<string, TestPerson> = {}
 const clients: Record<string, string> = {}
 const rates = { commissionPercent: '10', inkasoPercent: '6' }
@@ -98,13 +101,15 @@ beforeAll(async () => {
   server = await startTestOffice()
   for (const name of ['Anna', 'Jan', 'Ewa']) people[name] = await server.addPerson(name)
   people.Maria = await server.addPerson('Maria', { role: 'Manager Zespołu' })
+  owner = await server.addPerson('owner', { orgId: 'head', role: 'Administrator Systemu' })
+  await server.documents.set(paths.organizationPath('drugie'), { name: 'Drugie' })
 })
 afterAll(() => closeTabsAnd(server))
 
 /** Sessions end after two months. */
 async function arriveAt(moment: string) {
   vi.setSystemTime(new Date(moment))
-  for (const person of Object.values(people)) person.token = await server.accounts.openSession(person.uid)
+  for (const person of [...Object.values(people), owner]) person.token = await server.accounts.openSession(person.uid)
 }
 
 function rootOf(name: string, values: object = {}) {
@@ -231,7 +236,7 @@ async function compareAgent(name: string) {
 }
 
 /** All months so far: none may change once it is over, but by a policy that is given back. */
-async function compareOffice(goals: Record<string, number>) {
+async function compareOffice() {
   const { input, staff, leads, buyers } = await screensOf('Maria')
   const ludzie = staff.map((person) => ({ ...person, name: person.name ?? '', role: '', orgId: 'biuro' }))
   rootOf('Maria')
@@ -246,25 +251,33 @@ async function compareOffice(goals: Record<string, number>) {
     const month = new Date()
     month.setDate(1)
     month.setMonth(month.getMonth() - ago)
-    const ofMonth = cele[kluczMiesiaca(month)]?.agenci
     const { lista, razem } = obliczWynikiZespolu({
-      ...{ karty: input.leads, ludzie, orgId: 'biuro', przesuniecie: -ago, cele: ofMonth },
+      ...{ karty: input.leads, ludzie, orgId: 'biuro', przesuniecie: -ago, cele: cele[kluczMiesiaca(month)]?.agenci },
     })
     const told = lista.map(({ osoba, polisy, skladka }) => [osoba.name, polisy, skladka])
     expect(told.toSorted()).toEqual(ludzie.map(({ name }) => [name, ...sumOf(soldIn(ago, name))]).toSorted())
     expect([razem.polisy, razem.skladka]).toEqual(sumOf(soldIn(ago)))
     expect(razem.trend.at(-1)).toBe(razem.skladka)
+    const ofMonth = goals[kluczMiesiaca(month)] ?? {}
+    expect(razem.celAgentow).toBe(Object.values(ofMonth).reduce((sum, goal) => sum + goal, 0) || null)
     for (const { osoba, realizacja, skladka } of lista) {
-      const goal = ofMonth?.[osoba.id] && goals[osoba.name]
+      const goal = ofMonth[osoba.name]
       expect(realizacja).toBe(goal ? Math.round((skladka / goal) * 100) : null)
     }
   }
 }
 
-async function closeMonth(moment: string, goals: Record<string, number> = {}) {
+async function closeMonth(moment: string) {
   await arriveAt(moment)
   for (const name of Object.keys(people)) if (name !== 'Maria') await compareAgent(name)
-  await compareOffice(goals)
+  await compareOffice()
+}
+
+async function setGoals(miesiac: string, amounts: Record<string, number>) {
+  rootOf('Maria')
+  const agenci = Object.fromEntries(Object.entries(amounts).map(([name, goal]) => [people[name].uid, goal]))
+  await saveGoals(page.db, { orgId: 'biuro', miesiac, agenci }, people.Maria.uid)
+  goals[miesiac] = amounts
 }
 
 /** Of the whole office, in these days. */
@@ -343,10 +356,7 @@ test('every screen tells what the book of the year tells', async () => {
 
   // A client goes to a colleague two days after his purchase, and buys again from him. Both have goals.
   await arriveAt('2026-04-10T10:00')
-  const goals = { Anna: 5000, Jan: 1000 }
-  rootOf('Maria')
-  const agenci = Object.fromEntries(Object.entries(goals).map(([name, goal]) => [people[name].uid, goal]))
-  await saveGoals(page.db, { orgId: 'biuro', miesiac: '2026-04', agenci }, people.Maria.uid)
+  await setGoals('2026-04', { Anna: 5000, Jan: 1000 })
   await sell('Anna', 'Zając', 'life', 2500, { isPaidMonthly: true })
   await accept('Anna', 'Zając', 'life')
   await arriveAt('2026-04-12T10:00')
@@ -367,14 +377,14 @@ test('every screen tells what the book of the year tells', async () => {
     1,
     'refused',
   ])
-  await closeMonth('2026-04-30T20:00', goals)
+  await closeMonth('2026-04-30T20:00')
 
   // Recommended, he buys in two months, and gives the first policy back before its reward is decided.
   await arriveAt('2026-05-04T10:00')
   await isRecommended('Wilk')
   await sell('Anna', 'Wilk', 'travel', 500)
   expect(await referralSums()).toEqual([1, 500, 1])
-  await closeMonth('2026-05-31T20:00', goals)
+  await closeMonth('2026-05-31T20:00')
   await arriveAt('2026-06-08T10:00')
   await sell('Anna', 'Wilk', 'property', 1000)
   expect(await referralSums()).toEqual([1, 1000, 2])
@@ -390,19 +400,24 @@ test('every screen tells what the book of the year tells', async () => {
   })
   book.push({ seller: 'Jan', client: 'Gil Jan', kind: 'life', day: '2026-05-20', premium: 960, state: 'active' })
 
-  // Ewa sells, and leaves. Her client waits for a new adviser, and what she sold is nobody else's.
+  // Ewa sells, and deletes her account. Her client waits for a new adviser, what she sold is nobody else's, and her goals
+  // count up to the month in which she left.
   await arriveAt('2026-06-15T10:00')
+  await setGoals('2026-06', { Anna: 2000, Ewa: 5000 })
   await sell('Ewa', 'Sowa', 'motor', 3000)
   await sell('Ewa', 'Sowa', 'life', 1200, { isPaidMonthly: true })
   await accept('Ewa', 'Sowa', 'motor')
-  await closeMonth('2026-06-30T20:00', goals)
+  await closeMonth('2026-06-30T20:00')
   await arriveAt('2026-08-31T10:00')
+  await setGoals('2026-08', { Ewa: 3000 })
+  await setGoals('2026-09', { Jan: 1000, Ewa: 3000 })
   const { answer } = await server.call(people.Ewa, 'deleteMyAccount', { confirm: deleteAccountConfirmation })
   expect(answer.success).toBe(true)
   delete people.Ewa
-  await closeMonth('2026-08-31T20:00', goals)
+  delete goals['2026-09']!.Ewa
+  await closeMonth('2026-08-31T20:00')
   await handOver('Sowa', 'Jan')
-  await closeMonth('2026-09-30T20:00', goals)
+  await closeMonth('2026-09-30T20:00')
 
   // A sale is undone, and a client is archived and comes back.
   await arriveAt('2026-10-05T10:00')
@@ -412,10 +427,23 @@ test('every screen tells what the book of the year tells', async () => {
   await undoLastSale('Anna', 'Lis')
   await archiveLeads(rootOf('Jan'), [clients.Zając])
   archived.add('Zając')
-  await closeMonth('2026-10-31T20:00', goals)
+  await closeMonth('2026-10-31T20:00')
   await restoreLead(rootOf('Jan'), clients.Zając)
   archived.delete('Zając')
-  await closeMonth('2026-11-30T20:00', goals)
+  await closeMonth('2026-11-30T20:00')
+
+  // Piotr sells, and is moved to another office, where he gets another goal for the same month.
+  await arriveAt('2026-12-01T10:00')
+  people.Piotr = await server.addPerson('Piotr')
+  await setGoals('2026-12', { Anna: 4000, Piotr: 6000 })
+  await setGoals('2027-01', { Anna: 4000, Piotr: 6000 })
+  await sell('Piotr', 'Zima', 'property', 800)
+  const { uid } = people.Piotr
+  expect((await server.call(owner, 'adminKonto', { uid, akcja: 'przenies', orgId: 'drugie' })).status).toBe(200)
+  rootOf('Piotr')
+  await saveGoals(page.db, { orgId: 'drugie', miesiac: '2026-12', agenci: { [uid]: 100 } }, uid)
+  delete people.Piotr
+  delete goals['2027-01']!.Piotr
 
   // Of two homes one is renewed, and of the year's end each minute belongs to its own year.
   await arriveAt('2026-12-10T10:00')
@@ -428,9 +456,9 @@ test('every screen tells what the book of the year tells', async () => {
   ])
   await arriveAt('2026-12-31T23:30')
   await sell('Anna', 'Kowal', 'motor', 1900, { from: '2027-02-10', to: '2028-02-09' })
-  await closeMonth('2026-12-31T23:50', goals)
+  await closeMonth('2026-12-31T23:50')
   await arriveAt('2027-01-01T00:10')
   await sell('Jan', 'Zając', 'travel', 100)
-  await closeMonth('2027-01-31T20:00', goals)
+  await closeMonth('2027-01-31T20:00')
   expect(await ending('2027-01-01', '2027-02-28')).toEqual(['2027-01-05 Nowak property'])
 }, 120_000)

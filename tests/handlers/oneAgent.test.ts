@@ -5,11 +5,12 @@ import { where } from '@/core/database/documents'
 import { leadVisibility } from '@/core/leads/leadAccess'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import * as paths from '@/core/paths'
+import type { CelSprzedazy } from '@/core/records/goal'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
 import type { LeftBehind, NotatkaMenadzera, PodsumowanieTygodnia, UprawnieniaAgenta } from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
-import { tydzienPodsumowania } from '@/core/time/periods'
+import { kluczMiesiaca, tydzienPodsumowania } from '@/core/time/periods'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import { toFullLead } from '@/leads/leadData'
 import { saleChanges } from '@/leads/sale/saleChanges'
@@ -150,6 +151,9 @@ test("a person takes along what is his, and leaves what is the office's", async 
   const nieobecnosci = [{ id: 'a', od: '2026-01-05', do: '2026-01-09', powod: 'Szpital', zastepstwo: 'Jan' }]
   await maria.set(licences, { ...about, rejestrNumer: '11223344/A', nieobecnosci })
   await maria.set(note, { ...about, tekst: 'Chce zostać menadżerką' })
+  const goal = [paths.goalsCollection, paths.idCeluAgenta(ewa.uid, kluczMiesiaca())]
+  const ofMonth = { typ: 'agent', agentUid: ewa.uid, miesiac: kluczMiesiaca(), zaktualizowano: nowIso() }
+  await maria.set(goal, { ...ofMonth, orgId: 'biuro', skladka: 5000, ustawil: managers.biuro.uid })
   await (await as(ewa)).set(week, { ...about, tydzien: tydzienPodsumowania(), nastroj: 4 })
   await maria.update(week, { odpowiedz: { tekst: 'Brawo', kto: managers.biuro.uid, kiedy: nowIso() } })
   const jan = await server.addPerson('Jan')
@@ -173,6 +177,7 @@ test("a person takes along what is his, and leaves what is the office's", async 
     ...{ id: week[1], orgId: 'drugie', agentUid: ewa.uid, tydzien: tydzienPodsumowania(), nastroj: 4 },
   })
   await marek.set(note, { orgId: 'drugie', agentUid: ewa.uid, tekst: 'Nowa' }, { merge: true })
+  await marek.set(goal, { ...ofMonth, orgId: 'drugie', skladka: 700, ustawil: managers.drugie.uid })
   await sell(anna, 300)
   expect(await soldBy('biuro')).toEqual({ total: 800, hers: undefined, nadalU: { [ewa.email]: 3 } })
   expect(await soldBy('drugie')).toMatchObject({ total: 0, hers: 0 })
@@ -190,9 +195,11 @@ test("a person takes along what is his, and leaves what is the office's", async 
 
   await move('biuro')
   expect((await maria.find<NotatkaMenadzera>(note))?.tekst).toBe('Chce zostać menadżerką')
+  expect((await maria.find<CelSprzedazy>(goal))?.skladka).toBe(5000)
   expect(await soldBy('biuro')).toMatchObject({ total: 800, hers: 800 })
   await move('drugie')
   expect((await marek.find<NotatkaMenadzera>(note))?.tekst).toBe('Nowa')
+  expect((await marek.find<CelSprzedazy>(goal))?.skladka).toBe(700)
 
   // Switched off
 

@@ -25,10 +25,14 @@ async function maySet(me: Actor, goal: CelSprzedazy, write: Attempt): Promise<bo
 const isGivenTo = (me: Actor, goal: CelSprzedazy) =>
   goal.agentUid === me.uid && isGoalGiven(goal, { ...me.profile, uid: me.uid })
 
+const ofPerson = ({ uid }: { uid: string }) => field('agentUid').is(uid)
+
 export const monthlyGoals = rulesFor<CelSprzedazy>(goalsCollection, {
   lifecycle: {
     ...ofOffice,
-    office: deletedWithBusiness(({ uid }) => field('agentUid').is(uid)),
+    office: deletedWithBusiness(ofPerson),
+    // They stay beside what he has sold there. Of later months he has none: `jobs/goalsOfLeaver`.
+    move: { rows: ofPerson, isPutAside: true },
     inOfficeExport: { as: 'cele' },
   },
   keys: ['orgId', 'agentUid'],
@@ -38,7 +42,9 @@ export const monthlyGoals = rulesFor<CelSprzedazy>(goalsCollection, {
   create: maySet,
   change: (me, before, after, write) => !isGivenTo(me, before) && maySet(me, after, write),
   remove: (me, goal) =>
-    me.manages(goal.orgId) || me.directs(goal.orgId) || (goal.agentUid === me.uid && !isGivenTo(me, goal)),
+    me.manages(goal.orgId) ||
+    me.directs(goal.orgId) ||
+    (goal.agentUid === me.uid && goal.orgId === me.orgId && !isGivenTo(me, goal)),
   fields: {
     ...texts('orgId', 'miesiac', 'ustawil', 'zaktualizowano'),
     typ: oneOf('agent', 'biuro'),

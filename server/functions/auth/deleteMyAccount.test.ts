@@ -1,7 +1,15 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { type Path, where } from '@/core/database/documents'
-import { dataPath, leadIndexCollection, leadPath, organizationPath, userPath } from '@/core/paths'
+import {
+  dataPath,
+  goalsCollection,
+  idCeluAgenta,
+  leadIndexCollection,
+  leadPath,
+  organizationPath,
+  userPath,
+} from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -120,6 +128,8 @@ test("whoever comes back to his office under his address has the clients whom he
   const sold = (soldBy: string) => ({ id: soldBy, soldBy, soldAt: '2026-01-05', premium: '600' })
   const policies = [sold(person.uid), sold(colleague.uid)]
   await server.documents.update(leadPath('returns'), { policies, activePolicy: policies[0] })
+  const goalOf = (uid: string) => [goalsCollection, idCeluAgenta(uid, '2026-01')]
+  await server.documents.set(goalOf(person.uid), { orgId: 'powroty', agentUid: person.uid, miesiac: '2026-01' })
   await deleteAccount(person)
   const { uid } = await server.addPerson('returns', { orgId: 'powroty' })
   await server.jobs.workQueue(new Date(Date.now() + 60_000))
@@ -128,6 +138,8 @@ test("whoever comes back to his office under his address has the clients whom he
     policies: [{ soldBy: uid }, { soldBy: colleague.uid }],
   })
   expect(await server.documents.find(['szkody', 'returns'])).toMatchObject({ agentUid: uid })
+  expect(await server.documents.find(goalOf(uid))).toMatchObject({ agentUid: uid })
+  expect(await server.documents.find(goalOf(person.uid))).toBeNull()
   expect(await server.documents.find(leadPath('taken'))).toMatchObject(taken)
 })
 

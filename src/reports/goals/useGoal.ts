@@ -1,5 +1,5 @@
 import { useEffect, useReducer, useState } from 'react'
-import { hasGoalIn, isGoalGiven } from '@/core/goalRules'
+import { countedGoals, isGoalGiven, sumOfGoals } from '@/core/goalRules'
 import { goalsCollection } from '@/core/paths'
 import { isRealOfficeId, noOfficeId } from '@/core/people/roles'
 import { readMoney } from '@/core/readAmounts'
@@ -7,10 +7,11 @@ import type { CelSprzedazy } from '@/core/records/goal'
 import type { SessionUser } from '@/core/records/user'
 import { kluczMiesiaca } from '@/core/time/periods'
 import { errorCode, errorMessage } from '@/core/userError'
-import { db, readDocument } from '@/platform/database'
+import { db, readDocument, readList, where } from '@/platform/database'
 import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
 import type { ReportPeriod } from '../reportPeriods'
 import { type CelRaportu, goalId, readOfficeGoals, saveGoals, wybierzCelRaportu } from './goals'
+import { grupujCeleWgMiesiaca } from './goalsByMonth'
 
 /** Holds a goal of the time when goals lived on the device only. */
 const oldGoalKey = 'kelvo_monthly_goal'
@@ -123,16 +124,19 @@ async function readOfficesGoal(orgId: string, docId: string, miesiac: string, ag
     const goals = await readOfficeGoals(db, orgId)
     const goal = goals.find((one) => goalId(one) === docId)
     if (goal || !agents) return { ...noGoal, cel: goal?.skladka ?? 0 }
-    const ofAgents = goals.filter(
-      (one) =>
-        one.miesiac === miesiac && agents.some((agent) => agent.id === one.agentUid && hasGoalIn(miesiac, agent)),
-    )
-    const cel = ofAgents.reduce((sum, { skladka }) => sum + skladka, 0)
+    const ofAgents = grupujCeleWgMiesiaca(goals)[miesiac]?.agenci ?? {}
+    const cel = sumOfGoals(countedGoals(ofAgents, miesiac, agents))
     return { ...noGoal, cel, isSumOfAgents: cel > 0 }
   } catch (error) {
     console.warn('[Reports goal zespół]', errorMessage(error))
     return { ...noGoal, hasFailed: true }
   }
+}
+
+/** From the office that he has left since. */
+async function readPutAside(docId: string, uid: string): Promise<CelSprzedazy | undefined> {
+  const goals = await readList<CelSprzedazy>(db, [goalsCollection], [where('agentUid', '==', uid)])
+  return goals.find((goal) => goalId(goal) === docId)
 }
 
 const storedAmount = (key: string) => Number(readStored(key)) || 0
@@ -143,7 +147,8 @@ async function readOwnGoal(
   current: { orgId: string; uid: string; miesiac: string } | null,
 ) {
   try {
-    const goal = await readDocument<CelSprzedazy>(db, [goalsCollection, docId])
+    const goal =
+      (await readDocument<CelSprzedazy>(db, [goalsCollection, docId])) ?? (await readPutAside(docId, user.uid))
     if (goal) return { ...noGoal, cel: goal.skladka, isGiven: isGoalGiven(goal, user) }
     const cel = current ? storedAmount(oldGoalKey) : 0
     if (current && cel > 0) {

@@ -1,6 +1,6 @@
 // The month of an office, person by person: the one source of the figures of managers and directors.
 import { toLowerTrimmed } from '@/core/emails'
-import { hasGoalIn } from '@/core/goalRules'
+import { countedGoals, type GoalsByUid, sumOfGoals } from '@/core/goalRules'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import type { CallEvent, Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
@@ -38,7 +38,7 @@ export interface TeamData {
   orgId: string
   zdarzenia?: readonly CallEvent[]
   /** The month's goals by the person's id. */
-  cele?: Readonly<Record<string, number | undefined>>
+  cele?: GoalsByUid
   /** The office's commission in percent. */
   stawka?: number | null
   teraz?: number
@@ -140,17 +140,13 @@ export function obliczWynikiZespolu({
     if (tally) countCall(tally, event, periods)
   }
 
-  const month = kluczMiesiaca(periods.miesiac.od)
+  const goals = countedGoals(cele, kluczMiesiaca(periods.miesiac.od), people, kluczMiesiaca(teraz))
   const lista = [...tallies.values()]
-    .map((tally) => {
-      const { osoba } = tally.wynik
-      const cel = hasGoalIn(month, osoba, kluczMiesiaca(teraz)) ? cele[osoba.id] : null
-      return finishPerson(tally, cel ?? null, stawka, periods)
-    })
+    .map((tally) => finishPerson(tally, goals[tally.wynik.osoba.id] ?? null, stawka, periods))
     .sort((one, other) => other.skladka - one.skladka || other.polisy - one.polisy)
   return {
     lista,
-    razem: sumTeam(lista, ofLeavers, stawka, periods),
+    razem: { ...sumTeam(lista, ofLeavers, stawka, periods), celAgentow: sumOfGoals(goals) || null },
     bezDoradcy,
     nadalU,
     etykietyTrendu: trendLabels(periods),
@@ -233,7 +229,7 @@ function sumTeam(
   ofLeavers: WynikOsoby,
   stawka: number | null,
   periods: ResultPeriods,
-): SumaZespolu {
+): Omit<SumaZespolu, 'celAgentow'> {
   const { teraz, biezacy } = periods
   const sum = (of: (person: WynikOsoby) => number) => lista.reduce((total, person) => total + of(person), 0)
   const mean = (of: (person: WynikOsoby) => number) => sum(of) / Math.max(1, lista.length)
@@ -264,7 +260,6 @@ function sumTeam(
       12,
     ),
     lejek,
-    celAgentow: sum(({ cel }) => cel ?? 0) || null,
     ostatniaAktywnosc: lastTimes.length > 0 ? Math.max(...lastTimes) : null,
     aktywniAgenci: lastTimes.filter((time) => time >= teraz - activeDays * msPerDay).length,
     skutecznosc: soldShare(lejek),

@@ -1,10 +1,11 @@
 import { Info, Lightbulb } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { kwotaZl, zloty } from '@/core/formatAmounts'
-import { hasGoalIn } from '@/core/goalRules'
+import { countedGoals, hasGoalIn, sumOfGoals } from '@/core/goalRules'
 import { nazwaLubEmail } from '@/core/people/people'
 import { errorMessage } from '@/core/userError'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
+import { OfLeavers } from '@/reports/OfLeavers'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
 import { Badge } from '@/ui/Badge'
@@ -76,7 +77,9 @@ export function TabelaCelow(props: Props) {
   const people = wynik.lista.filter(
     ({ osoba }) => !osoba.isBlocked || (hasGoalIn(month.klucz, osoba) && saved.agenci[osoba.id]),
   )
-  const sum = people.reduce((total, person) => total + (odczytajCel(textOf(person)) ?? 0), 0)
+  const typedGoals = Object.fromEntries(people.map((person) => [person.osoba.id, odczytajCel(textOf(person)) ?? 0]))
+  const everybody = wynik.lista.map(({ osoba }) => osoba)
+  const sum = sumOfGoals({ ...countedGoals(saved.agenci, month.klucz, everybody), ...typedGoals })
 
   async function save() {
     const goals = changedGoals(
@@ -159,7 +162,12 @@ export function TabelaCelow(props: Props) {
             {
               header: t('podpowiedz'),
               align: 'right',
-              total: <span className="whitespace-normal">{t('sumaAgentow', { a: kwotaZl(sum) })}</span>,
+              total: (
+                <span className="whitespace-normal">
+                  {t('sumaAgentow', { a: kwotaZl(sum) })}
+                  <OfLeavers total={sum} rows={Object.values(typedGoals)} />
+                </span>
+              ),
               cell: ({ podpowiedzCelu }) =>
                 podpowiedzCelu === null ? '—' : <span className="text-accent-text">{kwotaZl(podpowiedzCelu)}</span>,
             },
