@@ -173,7 +173,7 @@ test.each<[string, string, VoicePayload, object]>([
 test.each<[string, VoicePayload, string]>([
   ['RESCHEDULE_EVENT', { clientName: 'Sobol' }, 'na kiedy'],
   ['RESCHEDULE_EVENT', { clientName: 'Gajda', newTime: '11:00' }, 'Nie znaleziono klienta „Gajda”'],
-  ['RESCHEDULE_EVENT', { clientName: 'Sobol', time: '15:00', newTime: '11:00' }, 'Nie znaleziono takiego terminu'],
+  ['RESCHEDULE_EVENT', { clientName: 'Sobol', date: '2030-01-01', newTime: '11:00' }, 'Nie znaleziono takiego terminu'],
   ['CANCEL_MEETING', { date: '2030-01-01' }, 'Nie znaleziono takiego terminu'],
   ['CALL_CLIENT', {}, 'Nie znaleziono klienta „?”'],
   ['CALL_CLIENT', { clientName: 'Ewa Gajda' }, 'brak numeru'],
@@ -240,6 +240,15 @@ test('who names the client and no old day is asked about the only meeting to com
   expect(asked.waiting).toMatchObject([{ __summary: expect.stringMatching(/Adam Gajda.*5\.03.*9\.03/) }])
   await sayYes(asked)
   expect(await stored(adamGajda)).toMatchObject({ meetings: [{ date: '2027-03-09', time: '10:00' }] })
+})
+
+test('an own entry of another day is found by its title, and moves after a yes', async () => {
+  await server.documents.update(dentist, { date: '2027-03-02' })
+  const payload = { clientName: 'dentystę', newDate: '2027-03-09' }
+  const asked = await say([act('RESCHEDULE_EVENT', payload)], { utterance: 'przełóż dentystę na 9 marca' })
+  expect(asked).toMatchObject({ asked: [], waiting: [{ __target: { id: 'dentysta' } }] })
+  await sayYes(asked)
+  expect(await stored(dentist)).toMatchObject({ date: '2027-03-09', time: '15:00' })
 })
 
 test.each([

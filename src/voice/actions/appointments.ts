@@ -2,7 +2,7 @@
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { openMeetings } from '@/core/leads/leadMeetings'
-import { isNameHeard, leadDisplayName, nameTokens } from '@/core/leads/leadNames'
+import { isNameHeard, leadDisplayName, matchLeadsByName, nameTokens } from '@/core/leads/leadNames'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -12,6 +12,7 @@ import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import type { Batch, Outcome } from './batch'
+import { ustalKlientaAkcji } from './ustalKlientaAkcji'
 
 /** That of the adviser for whom an assistant is acting, and the person's own. */
 export function ownCalendars({ user, ownerEmailForNewRecords }: Batch): string[] {
@@ -48,6 +49,29 @@ export function ownAppointments(batch: Batch): Found[] {
     .flatMap(meetingsOf)
     .filter(({ lead, term }) => isOwnCalendar(batch, term.user || lead!.agentEmail))
   return [...meetings, ...ownOpenEntries(batch).map((term) => ({ lead: null, term }))]
+}
+
+/**
+ * What a command may mean on the day that it names: the appointments of its client, or those with its title, since
+ * "the dentist" arrives as a name too. Null when he was asked for the client and chose nobody.
+ */
+export async function appointmentsMeant(
+  batch: Batch,
+  payload: VoicePayload,
+  tytul: string,
+): Promise<{ candidates: Found[]; lead?: Lead } | null> {
+  const { clientName = '', date } = payload
+  const isOnDay = ({ term }: Found) => !date || term.date === date
+  const own = ownAppointments(batch).filter(isOnDay)
+  if (!clientName && !payload.__leadId) return { candidates: own }
+  const isTitled = (found: Found) => !found.lead && !!clientName && isNameHeard(clientName, foundTitle(found))
+  const titled = own.filter(isTitled)
+  const isClient = !!payload.__leadId || matchLeadsByName(batch.leads, clientName).length > 0
+  if (!isClient && titled.length > 0) return { candidates: titled }
+  const lead = await ustalKlientaAkcji(batch, payload, { tytul })
+  if (!lead) return null
+  const meetings = meetingsOf(lead).filter(isOnDay)
+  return { candidates: meetings.length > 0 ? meetings : titled, lead }
 }
 
 /**

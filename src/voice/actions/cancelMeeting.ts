@@ -1,24 +1,15 @@
 import { dataPL, termText } from '@/core/time/formatDates'
-import { isNameHeard, leadDisplayName, matchLeadsByName } from '@/core/leads/leadNames'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { translate } from '@/core/text'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { calendarEntryPath } from '@/leads/meetings/calendarEntries'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db, deleteDocument } from '@/platform/database'
-import {
-  appointmentNotFound,
-  entryTitle,
-  type Found,
-  foundTitle,
-  likeliest,
-  meetingsOf,
-  ownAppointments,
-  ownOpenEntries,
-} from './appointments'
+import { appointmentNotFound, appointmentsMeant, entryTitle, likeliest, ownOpenEntries } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
-import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
+import { clientNotFound } from './ustalKlientaAkcji'
 
 /** The yes holds for the appointment that the question named, and for no other. */
 export const cancelMeeting: Intent = (batch, payload, { __confirmed, __target: target }) => {
@@ -27,22 +18,9 @@ export const cancelMeeting: Intent = (batch, payload, { __confirmed, __target: t
 }
 
 async function propose(batch: Batch, payload: VoicePayload): Promise<Outcome> {
-  const isMeant = ({ term }: Found) => !payload.date || term.date === payload.date
-  const { clientName = '' } = payload
-  const own = ownAppointments(batch).filter(isMeant)
-  const titled = own.filter((found) => !found.lead && isNameHeard(clientName, foundTitle(found)))
-  const isClient = !!payload.__leadId || matchLeadsByName(batch.leads, clientName).length > 0
-  let candidates = clientName ? titled : own
-  // "Cancel the dentist" arrives with a name that is no client's.
-  if (isClient || (clientName && titled.length === 0)) {
-    const tytul = translate('sek.wykonajAkcjeGlosowe.odwolacTermin')
-    const lead = await ustalKlientaAkcji(batch, payload, { tytul })
-    if (!lead) return clientNotFound(payload)
-    const meetings = meetingsOf(lead).filter(isMeant)
-    if (meetings.length > 0) candidates = meetings
-  }
-
-  const { found } = likeliest(batch, candidates, payload)
+  const meant = await appointmentsMeant(batch, payload, translate('sek.wykonajAkcjeGlosowe.odwolacTermin'))
+  if (!meant) return clientNotFound(payload)
+  const { found } = likeliest(batch, meant.candidates, payload)
   if (!found) return appointmentNotFound()
   const { lead, term } = found
   if (lead) {

@@ -1,7 +1,7 @@
 import type { Stored } from '@/core/database/documents'
 import { dataPL, termText } from '@/core/time/formatDates'
 import { openMeetings } from '@/core/leads/leadMeetings'
-import { isNameHeard, leadDisplayName, matchLeadsByName } from '@/core/leads/leadNames'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
@@ -13,23 +13,21 @@ import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { db } from '@/platform/database'
 import {
   appointmentNotFound,
+  appointmentsMeant,
   entryTitle,
   type Found,
-  foundTitle,
   likeliest,
-  meetingsOf,
   objectionTo,
-  ownAppointments,
   ownOpenEntries,
 } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { isOtherHour, isUnsureDay } from '../notes/saidTerm'
 import { beyondAccess } from './refusals'
-import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
+import { clientNotFound } from './ustalKlientaAkcji'
 
 /**
- * What moves was named: its client, its title or its hour. Else it is asked about, and the yes holds for what the
- * question named.
+ * What moves at once was named, by its client, its title or its hour, and stands where the words say: today, if they
+ * name no day. Else it is asked about, and the yes holds for what the question named.
  */
 export const rescheduleEvent: Intent = async (batch, payload, { __confirmed, __target: target }) => {
   const { clientName, date, time = '', newDate, newTime } = payload
@@ -37,28 +35,17 @@ export const rescheduleEvent: Intent = async (batch, payload, { __confirmed, __t
     return { line: translate('quickCapture.rescheduleNoDate') }
   if (__confirmed && target) return moveTarget(batch, target, payload)
 
+  const meant = await appointmentsMeant(batch, payload, translate('sek.wykonajAkcjeGlosowe.przesunacTermin'))
+  if (!meant) return clientNotFound(payload)
+  const { candidates, lead } = meant
+  const { found } = likeliest(batch, candidates, payload)
+  if (!found) return { ...appointmentNotFound(), ...(lead ? { leadId: lead.id } : { view: 'calendar' }) }
+
   const hour = time.slice(0, 2)
-  const isMeant = ({ term }: Found) => term.date === (date || batch.today) && (term.time ?? '').startsWith(hour)
-  const own = ownAppointments(batch).filter(isMeant)
-  const isClient = !!clientName && matchLeadsByName(batch.leads, clientName).length > 0
-
-  // "Move the dentist" arrives with a name that is no client's.
-  if (!clientName || (!isClient && own.some((found) => !found.lead))) {
-    const { found, isOnly } = likeliest(batch, own, payload)
-    if (!found) return { ...appointmentNotFound(), view: 'calendar' }
-    const isTitled = !!clientName && isNameHeard(clientName, foundTitle(found))
-    return move(batch, found, payload, { isNamed: isOnly && (isTitled || isHourSaid(batch.utterance, hour)) })
-  }
-
-  const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.przesunacTermin') })
-  if (!lead) return clientNotFound(payload)
-  const meetings = meetingsOf(lead)
-  const { found, isOnly } = likeliest(batch, meetings.filter(isMeant), payload)
-  if (found) return move(batch, found, payload, { isNamed: isOnly })
-  // Few say on which day it stands now: the next one to come is asked about.
-  const ahead = date || time ? [] : meetings.filter(({ term }) => (term.date ?? '') > batch.today)
-  const { found: next } = likeliest(batch, ahead, payload)
-  return next ? move(batch, next, payload, { isNamed: false }) : { ...appointmentNotFound(), leadId: lead.id }
+  const stands = ({ term }: Found) => term.date === (date || batch.today) && (term.time ?? '').startsWith(hour)
+  const isOnly = stands(found) && likeliest(batch, candidates.filter(stands), payload).isOnly
+  const isNamed = !!clientName || isHourSaid(batch.utterance, hour)
+  return move(batch, found, payload, { isNamed: isOnly && isNamed })
 }
 
 function move(batch: Batch, { lead, term }: Found, payload: VoicePayload, moving: Moving): Promise<Outcome> {
