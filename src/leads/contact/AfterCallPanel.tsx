@@ -13,8 +13,8 @@ const answers = [
   { result: 'oddzwoni', icon: PhoneIncoming, tone: 'info', label: 'lead.callCallBack', next: 'lead.callCallBackSub' },
 ] as const
 
-/** How much of the window's width and height the panel keeps for itself when it is dragged to an edge. */
-const room = { x: 300, y: 200 }
+/** Dragged to an edge, the panel keeps this far from the window's side, and this much of the window's height. */
+const room = { side: 10, height: 200 }
 
 interface Props {
   leadName?: string
@@ -45,11 +45,11 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
     panel.setPointerCapture(pointerId)
   }
 
-  function drag({ clientX, clientY }: PointerEvent) {
+  function drag({ currentTarget: panel, clientX, clientY }: PointerEvent<HTMLElement>) {
     if (!grip.current) return
     setPlace({
-      left: Math.max(0, Math.min(clientX - grip.current.x, innerWidth - room.x)),
-      top: Math.max(0, Math.min(clientY - grip.current.y, innerHeight - room.y)),
+      left: Math.max(0, Math.min(clientX - grip.current.x, innerWidth - panel.offsetWidth - room.side)),
+      top: Math.max(0, Math.min(clientY - grip.current.y, innerHeight - room.height)),
     })
   }
 
@@ -57,7 +57,7 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
     <section
       aria-labelledby={titleId}
       style={place}
-      className="fixed top-20 right-7.5 z-popover w-72.5 animate-appear cursor-grab touch-none rounded-xl bg-raised shadow-dialog select-none active:cursor-grabbing"
+      className="fixed top-20 right-7.5 z-popover w-72.5 max-w-[calc(100vw-3.75rem)] animate-appear cursor-grab touch-none rounded-xl bg-raised shadow-dialog select-none active:cursor-grabbing"
       onPointerDown={startDrag}
       onPointerMove={drag}
       onLostPointerCapture={() => (grip.current = undefined)}
