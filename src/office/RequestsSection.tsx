@@ -20,6 +20,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 import type { Tone } from '@/ui/tones'
 import type { LiveList } from '@/ui/useLive'
 import { useQuotes, useText } from '@/ui/useText'
@@ -69,7 +70,7 @@ export function RequestsSection({ user, requests, memory, onRemember, onNew }: P
         {records.length === 0 && (
           <EmptyState icon={MessageCircleQuestion} title={t('noRequests')} text={t('noRequestsHint')} />
         )}
-        <ul className="divide-y border-t empty:hidden">
+        <ul className="divide-y border-t empty:hidden" {...firstClickOnly}>
           {open.map((request) => (
             <OpenRequest
               key={request.id}

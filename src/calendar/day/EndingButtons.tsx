@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import type { DayItemActions } from '@/core/time/dayItems'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 import { useText } from '@/ui/useText'
 
 interface Props extends Pick<DayItemActions, 'onDone' | 'onRetry'> {
@@ -17,7 +18,7 @@ export function EndingButtons({ onDone, onRetry, className, children }: Props) {
   if (!onDone) return null
 
   return (
-    <div className={classes('flex items-center gap-1', className)}>
+    <div className={classes('flex items-center gap-1', className)} {...firstClickOnly}>
       <Button size="sm" icon={Check} onClick={onDone}>
         {t('done')}
       </Button>

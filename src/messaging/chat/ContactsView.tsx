@@ -5,6 +5,7 @@ import type { ContactAccessLevel, Invitation } from '@/core/records/user'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 import { IconButton } from '@/ui/IconButton'
 import { Segments } from '@/ui/Segments'
 import { useText } from '@/ui/useText'
@@ -36,7 +37,7 @@ export function ContactsView({ contacts, invitations, onOpen, ...actions }: Prop
     <>
       {invitations.length > 0 && (
         <Card title={t('noweProsbyN', { n: invitations.length })}>
-          <ul className="space-y-4">
+          <ul className="space-y-4" {...firstClickOnly}>
             {invitations.map((invitation) => (
               <InvitationCard key={invitation.id} invitation={invitation} {...actions} />
             ))}

@@ -3,6 +3,7 @@ import { reviewCandidates } from '@/core/leads/reviews'
 import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { SetToast } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 import { FoldedPanel } from '@/ui/FoldedPanel'
 import { InPortions } from '@/ui/InPortions'
 import { useText } from '@/ui/useText'
@@ -43,7 +44,7 @@ export function ReviewCandidatesList({ leads, ukryteIds, onPoprosOOpinie, setAiT
         <h3 className="font-semibold">{t('poprosOOpinieGoogleN', { n: candidates.length })}</h3>
         <p className="text-sm text-muted">{t('klienciPoSprzedazyLubWyplacieZe')}</p>
       </div>
-      <ul className="divide-y">
+      <ul className="divide-y" {...firstClickOnly}>
         <InPortions items={isWhole ? candidates : candidates.slice(0, shownAtFirst)} portion={50}>
           {(lead) => (
             <li key={lead.id} className="flex items-center gap-2 px-4 py-2">

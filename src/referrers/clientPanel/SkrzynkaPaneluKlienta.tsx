@@ -15,6 +15,7 @@ import { Button } from '@/ui/Button'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { classes } from '@/ui/classes'
 import { EmptyState } from '@/ui/EmptyState'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 import { IconButton } from '@/ui/IconButton'
 import { InPortions } from '@/ui/InPortions'
 import { Loading } from '@/ui/Loading'
@@ -137,7 +138,7 @@ function Requests(props: RequestsProps) {
       {inbox.failure && <Banner tone="danger">{inbox.failure}</Banner>}
       {!shown && !inbox.failure && <Loading />}
       {shown?.length === 0 && <EmptyState icon={InboxIcon} title={t('skrzynka.pusto')} />}
-      <ul className="flex flex-col gap-2">
+      <ul className="flex flex-col gap-2" {...firstClickOnly}>
         <InPortions key={filter} items={shown ?? []}>
           {(request) => <RequestCard key={request.id} request={request} {...props} />}
         </InPortions>

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { WniosekAgenta } from '@/core/records/agentRequest'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 import { Loading } from '@/ui/Loading'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
@@ -36,7 +37,7 @@ export function WnioskiDoDecyzji({ requests, officeName, isBusy, onApprove, onRe
       <h3 className="mb-1 font-medium">{t('doZatwierdzenia', { n: requests?.length ?? 0 })}</h3>
       {!requests && <Loading text={t('wczytuje')} />}
       {requests?.length === 0 && <p className="text-sm text-muted">{t('brakZgloszen')}</p>}
-      <ul className="divide-y">
+      <ul className="divide-y" {...firstClickOnly}>
         {requests?.map((request) => (
           <li key={request.id} className="flex flex-wrap items-center gap-x-4 gap-y-2 py-3">
             <div className="min-w-0 flex-1 basis-60">

@@ -8,6 +8,7 @@ import { db } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Count } from '@/ui/Count'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 import { Section } from '@/ui/Section'
 import { useText } from '@/ui/useText'
 import { onOpportunityAction } from '../../lifeProfile'
@@ -84,7 +85,7 @@ function OpportunityList({ opportunities, onDecide }: ListProps) {
   const { t } = useText()
 
   return (
-    <ul className="divide-y">
+    <ul className="divide-y" {...firstClickOnly}>
       {opportunities.map((opportunity) => {
         const { key, state, category, who, start } = opportunity
         return (
