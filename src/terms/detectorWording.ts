@@ -1,5 +1,6 @@
 // The keys of the texts that name what the benefit detector finds.
 import type { KodSwiadczenia } from '@/core/benefitCodes'
+import type { TextValues } from '@/core/text'
 
 /** What is known of one benefit. */
 export type StanSwiadczenia =
@@ -68,6 +69,16 @@ export const uwagiWykrywacza = {
 } as const
 
 export type UwagaWykrywacza = keyof typeof uwagiWykrywacza
+
+export interface Uwaga {
+  uwaga: UwagaWykrywacza
+  zmienne?: TextValues
+}
+
+/** The terms that were read hold since that day, and the policy has others. */
+export function uwagaInnegoWydania(dataOd: string): Uwaga {
+  return dataOd ? { uwaga: 'inneWydanie', zmienne: { data: dataOd } } : { uwaga: 'inneWydanieBezDnia' }
+}
 
 /** Under every total. */
 export const szacunekWykrywacza = 'szkody.wykrywacz.szacunek'

@@ -125,6 +125,34 @@ export function czyWersjaZDniaZawarcia(version: OwuPolisy['wersja'], startDate: 
   return !!version && !(start && version.dataOd > start)
 }
 
+const editionNumber = ({ id }: Version) => Number(id.replace(/\D/g, ''))
+
+/** The edition whose words the index holds: a new one comes in only once it was indexed. */
+function searchedEdition(versions: readonly Version[], currentId: string | undefined): Version | undefined {
+  const current = versions.find(({ id }) => id === currentId)
+  if (!current || current.zindeksowana !== false) return current
+  const earlier = versions.filter((one) => one.zindeksowana && editionNumber(one) < editionNumber(current))
+  return earlier.toSorted((a, b) => editionNumber(b) - editionNumber(a)).at(0) ?? current
+}
+
+/** The edition whose words can be searched, when the policy was concluded under another one; else null. */
+export function innaWersjaWIndeksie(
+  { od, owu }: Pick<PolisaKlienta, 'od' | 'owu'>,
+  versions: readonly Version[],
+  currentId: string | undefined,
+): Version | null {
+  const searched = searchedEdition(versions, currentId)
+  if (!searched) return null
+  // Nobody may have verified since when an earlier edition held, but it did until it was replaced.
+  const held = versions.map((one) => {
+    const isUndated = !one.data_od && one.data_do && editionNumber(one) <= editionNumber(searched)
+    return isUndated ? { ...one, data_od: '0001-01-01' } : one
+  })
+  const start = dataIsoZTekstu(od)
+  const own = (!start && owu?.wersja) || wersjaNaDzien(held, start)
+  return !own || (own.id === searched.id && czyWersjaZDniaZawarcia(own, start)) ? null : searched
+}
+
 /** The first day of the edition from which the parameters were read; empty when the terms do not say it. */
 export function dzienWydania(dane: DaneParametrow | null | undefined): string {
   return dataIsoZTekstu(dane?.wersjaOwu?.dataOd)

@@ -24,6 +24,7 @@ test('fields that the terms leave open give no entries', () => {
   }
   expect(informacjeZgloszeniaZOwu({ wspolne })).toMatchObject({ termin: { liczba: 7 }, sposob: [], kontakt: [] })
   expect(informacjeZgloszeniaZOwu(null)).toBeNull()
+  expect(informacjeZgloszeniaZOwu({ wspolne }, '', true), 'of another edition').toMatchObject({ termin: null })
 })
 
 test('the text for the insurer has a line for each value', () => {

@@ -26,21 +26,23 @@ export interface InformacjeZgloszenia {
   centrumAlarmowe: WpisPolaOwu[]
 }
 
-/** Null without verified terms. */
+/** Null without verified terms. Of another edition than the policy's the days and duties are not the client's. */
 export function informacjeZgloszeniaZOwu(
   dane: DaneParametrow | null | undefined,
   policyCategory?: string,
+  isOtherEdition = false,
 ): InformacjeZgloszenia | null {
   if (!dane) return null
   const common: PolaOwu = dane.wspolne ?? {}
-  const terminy = wpisyPolaOwu(common.terminZgloszeniaSzkody)
+  const binding: PolaOwu = isOtherEdition ? {} : common
+  const terminy = wpisyPolaOwu(binding.terminZgloszeniaSzkody)
   return {
     termin: terminy[0] ?? null,
     terminy,
     sposob: wpisyPolaOwu(common.sposobZgloszenia),
     kontakt: wpisyPolaOwu(common.kontaktLikwidacja),
-    obowiazki: wpisyPolaOwu(common.obowiazkiPoZdarzeniu),
-    skutek: wpisyPolaOwu(common.skutekNiedopelnieniaObowiazkow),
+    obowiazki: wpisyPolaOwu(binding.obowiazkiPoZdarzeniu),
+    skutek: wpisyPolaOwu(binding.skutekNiedopelnieniaObowiazkow),
     dokumenty: wpisyPolaOwu(common.dokumentyDoWyplaty),
     reklamacja: wpisyPolaOwu(common.trybReklamacji),
     centrumAlarmowe: policyCategory === 'travel' ? wpisyPolaOwu(dane.podroz?.pola?.centrumAlarmowe) : [],

@@ -1,4 +1,4 @@
-import type { SprawaSzkody } from '@/core/records/claim'
+import type { CytatOwu, SprawaSzkody } from '@/core/records/claim'
 import {
   anything,
   type FieldTypes,
@@ -18,6 +18,8 @@ import {
 
 type Item<K extends keyof SprawaSzkody> = NonNullable<SprawaSzkody[K]> extends (infer T)[] ? T : never
 type Part<K extends keyof SprawaSzkody> = NonNullable<SprawaSzkody[K]>
+
+const quote = record<CytatOwu>({ ...texts('dokument'), ...longTexts('tekst'), strona: number })
 
 export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
   ...texts('leadId', 'leadName', 'orgId', 'agentUid', 'agentEmail', 'dataZdarzenia', 'towarzystwo'),
@@ -102,14 +104,7 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
         zrodlo: oneOf('portfel', 'reczna'),
         ocena: oneOf('objete', 'mozliwe', 'nieobjete', 'brak_owu'),
         wybrana: flag,
-        ...optional({
-          polisaId: text,
-          cytat: record<NonNullable<Item<'polisy'>['cytat']>>({
-            ...texts('dokument'),
-            ...longTexts('tekst'),
-            strona: number,
-          }),
-        }),
+        ...optional({ polisaId: text, cytat: quote }),
       }),
     ),
     przewodnik: listOf(
@@ -117,7 +112,7 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
         id: text,
         zrodlo: oneOf('ogolny', 'owu'),
         zrobione: flag,
-        ...optional({ ...texts('dokument', 'kto', 'kiedy'), ...longTexts('tekst') }),
+        ...optional({ ...texts('dokument', 'kto', 'kiedy'), ...longTexts('tekst'), cytat: quote }),
       }),
     ),
     braki: listOf(record<Item<'braki'>>({ ...texts('id', 'dokumentId'), wymagany: flag })),

@@ -4,7 +4,8 @@ import { etykietaDokumentu, opisKroku } from '@/core/claims/claimWording'
 import { httpLink } from '@/core/links'
 import type { ClaimKindId } from '@/core/records/claim'
 import { withColon } from '@/core/text'
-import type { WczytaneOwu } from '@/terms/policyTerms'
+import { uwagaInnegoWydania, uwagiWykrywacza } from '@/terms/detectorWording'
+import { dzienWydania, type WczytaneOwu } from '@/terms/policyTerms'
 import type { InformacjeZgloszenia } from '@/terms/reportingRules'
 import { Banner } from '@/ui/Banner'
 import { useText } from '@/ui/useText'
@@ -23,14 +24,17 @@ const parts = [
 interface Props {
   terms: WczytaneOwu
   information: InformacjeZgloszenia | null
+  /** The policy has another edition of them, so its days and duties are not known. */
+  isOtherEdition: boolean
   /** The last day to report; empty when it cannot be told. */
   reportBy: string
 }
 
 /** What the terms say of reporting. */
-export function HowToReport({ terms, information, reportBy }: Props) {
+export function HowToReport({ terms, information, isOtherEdition, reportBy }: Props) {
   const { t } = useText()
   const owuUrl = httpLink(terms.produkt?.owuUrl)
+  const { uwaga, zmienne } = uwagaInnegoWydania(dzienWydania(terms.dane))
 
   return (
     <>
@@ -44,6 +48,7 @@ export function HowToReport({ terms, information, reportBy }: Props) {
           )}
         </Banner>
       )}
+      {isOtherEdition && <Banner tone="warning">{t(uwagiWykrywacza[uwaga], zmienne)}</Banner>}
       {information?.termin && (
         <Banner
           tone="warning"

@@ -10,6 +10,7 @@ import type { MemberClaim, Policy, PolicyMember } from '@/core/records/policy'
 import { dzisIso } from '@/core/time/today'
 import { db } from '@/platform/database'
 import { createHardDeadline } from '@/secretariat/hardDeadlines'
+import { czyInneWydanie } from '@/terms/policyTerms'
 import {
   informacjeZgloszeniaZOwu,
   nowyWpisZPomocnika,
@@ -66,7 +67,8 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
   const towarzystwo = polisa.insurer?.trim() ?? ''
   const policyName = [towarzystwo, polisa.product, polisa.number].filter(Boolean).join(' ')
   const rodzaj = form.rodzaj && t(etykietaRodzaju(form.rodzaj))
-  const information = informacjeZgloszeniaZOwu(terms?.dane, polisa.policyCategory)
+  const isOtherEdition = !!terms && czyInneWydanie({ od: polisa.startDate ?? '', owu: polisa.owu ?? null }, terms)
+  const information = informacjeZgloszeniaZOwu(terms?.dane, polisa.policyCategory, isOtherEdition)
   const reportBy = terminZgloszeniaZOwu(form.data, information?.termin)
   const maySetReminder = reportBy !== '' && !form.numer.trim()
   const textForInsurer = tekstDlaTowarzystwa({
@@ -163,7 +165,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
         <h3 className="font-semibold">{t('szkody.pomocnik.jakZglosic', { tu: towarzystwo || '…' })}</h3>
         {terms === undefined && <Loading text={t('szkody.wczytuje')} />}
         {terms === null && <LoadFailed onRetry={retry} />}
-        {terms && <HowToReport {...{ terms, information, reportBy }} />}
+        {terms && <HowToReport {...{ terms, information, isOtherEdition, reportBy }} />}
         {terms !== undefined && form.rodzaj && <UsualSteps kind={form.rodzaj} information={information} />}
       </section>
       <section className="flex flex-col gap-2 border-t pt-4">

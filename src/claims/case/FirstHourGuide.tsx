@@ -2,6 +2,7 @@ import { Checkbox } from '@/ui/Checkbox'
 import { useText } from '@/ui/useText'
 import { zapiszKrokPrzewodnika } from '../caseServices'
 import { stepText } from '../stepText'
+import { TermsQuote } from '../TermsQuote'
 import type { CasePart } from './casePart'
 import { CaseSection } from './CaseSection'
 
@@ -20,7 +21,7 @@ export function FirstHourGuide({ ctx, sprawa, isEditable, isRunning, wykonajAkcj
             <Checkbox
               key={step.id}
               label={<span className={isDone ? 'text-muted line-through' : ''}>{stepText(step, t)}</span>}
-              hint={step.dokument}
+              hint={step.cytat ? <TermsQuote cytat={step.cytat} /> : step.dokument}
               checked={isDone}
               disabled={!isEditable}
               onChange={(done) => wykonajAkcjeSprawy(key, () => zapiszKrokPrzewodnika(ctx, sprawa, step.id, done))}

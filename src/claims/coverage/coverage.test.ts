@@ -1,14 +1,20 @@
 import { expect, test, vi } from 'vitest'
 import { termsProductPath } from '@/core/paths'
 import { polisyKlienta } from '@/core/policies/policies'
-import type { FragmentOwu } from '@/core/records/terms'
-import { readList } from '@/platform/database'
+import type { Policy } from '@/core/records/policy'
+import type { FragmentOwu, WersjaOwu } from '@/core/records/terms'
+import { readDocument, readList } from '@/platform/database'
 import type { ProduktKatalogu } from '@/terms/catalogue'
+import { claimFacts, newClaimDraft, newClaimOf } from '../wizard/claimDraft'
 import { anonimizujOpis } from './anonimizujOpis'
 import { sprawdzPokrycieSzkody } from './sprawdzPokrycieSzkody'
 import { punktyFragmentu, slowaZapytania } from './szukajFragmentowOwu'
 
-vi.mock('@/platform/database', async (original) => ({ ...(await original<object>()), readList: vi.fn() }))
+vi.mock('@/platform/database', async (original) => ({
+  ...(await original<object>()),
+  readList: vi.fn(),
+  readDocument: vi.fn(),
+}))
 
 test.each([
   ['Zadzwoń: +48 601-234-567 lub 61 852 12 34', 'Zadzwoń: [telefon] lub [telefon]'],
@@ -83,16 +89,19 @@ test('a verdict stands on a passage of the terms', async () => {
   const cytat = 'zawiadomić ubezpieczyciela niezwłocznie'
   const { zapytajAI, result } = check({
     rodzaj: 'mieszkanie_dom',
-    dniNaZgloszenie: 2.6,
-    polisy: [{ klucz: 'p0:1', ocena: 'objete', cytat }],
+    polisy: [{ klucz: 'p0:1', ocena: 'objete', cytat, dniNaZgloszenie: 2.6 }],
   })
   expect(await result).toMatchObject({
     rodzaj: 'mieszkanie_dom',
-    dniNaZgloszenie: 3,
     wyslanyOpis: 'Zalało kuchnię [osoba]',
     bezOdpowiedziAI: false,
     polisy: [
-      { ocena: 'objete', owuProductId: 'home', cytat: { tekst: cytat, dokument: 'Dom (D/1)', strona: 7 } },
+      {
+        ocena: 'objete',
+        owuProductId: 'home',
+        cytat: { tekst: cytat, dokument: 'Dom (D/1)', strona: 7 },
+        dniNaZgloszenie: 3,
+      },
       { ocena: 'brak_owu', cytat: null },
     ],
   })
@@ -103,11 +112,91 @@ test('a verdict stands on a passage of the terms', async () => {
 
 test('what a model makes up does not count, and its silence is told', async () => {
   const invented = { ocena: 'objete', cytat: 'Ubezpieczyciel płaci zawsze i za wszystko bez żadnych warunków.' }
-  const { result } = check({ rodzaj: 'pożar', dniNaZgloszenie: 400, polisy: [{ klucz: 'p0:1', ...invented }, null] })
+  const duties = [
+    { tekst: 'Zadzwoń na policję', cytat: invented.cytat },
+    { tekst: 'Zgłoś w 3 dni', cytat: 'nie później niż w ciągu 3 dni' },
+  ]
+  const said = { klucz: 'p0:1', ...invented, dniNaZgloszenie: 400, obowiazki: duties }
+  const { result } = check({ rodzaj: 'pożar', polisy: [said, null] })
   expect(await result).toMatchObject({
     rodzaj: '',
-    dniNaZgloszenie: 0,
-    polisy: [{ ocena: 'mozliwe', cytat: null }, {}],
+    polisy: [{ ocena: 'mozliwe', cytat: null, dniNaZgloszenie: 0, obowiazki: [{ tekst: 'Zgłoś w 3 dni' }] }, {}],
   })
   expect(await check(null).result).toMatchObject({ bezOdpowiedziAI: true, polisy: [{ ocena: 'mozliwe' }, {}] })
+})
+
+type Edition = Partial<WersjaOwu> & { id: string }
+const edition = (id: string, data_od: string, data_do = ''): Edition => ({
+  id,
+  data_od,
+  data_do,
+  status: data_do ? 'poprzednia' : 'aktualna',
+  zindeksowana: !data_do,
+})
+const library: Record<string, Edition[]> = {
+  one: [edition('v1', '2024-01-01')],
+  two: [edition('v1', '2024-01-01', '2026-05-31'), edition('v2', '2026-06-01')],
+  // Nobody has approved the new one's parameters yet, from which its first day would be known.
+  undated: [edition('v1', '', '12.06.2026'), edition('v2', '')],
+  waiting: [
+    { ...edition('v1', '2024-01-01', '2026-05-31'), zindeksowana: true },
+    { ...edition('v2', ''), zindeksowana: false },
+  ],
+}
+const duty14 = 'O zdarzeniu należy zawiadomić ubezpieczyciela w ciągu 14 dni.'
+const car: Policy = { insurer: 'Spoza Biblioteki', product: 'Auto', number: 'A', startDate: '2026-01-10' }
+const life = (number: string, more: Partial<Policy> = {}): Policy => ({
+  insurer: 'Zorza',
+  product: `Życie ${number}`,
+  number,
+  startDate: '2026-01-10',
+  owuProductId: number,
+  ...more,
+})
+const later = { startDate: '2026-07-01' }
+const covered = 'objete 14'
+
+test.each<[string, Policy[], string[], string[], number, number]>([
+  ['one edition', [life('one')], ['one'], [covered], 14, 1],
+  ['one edition, not ticked', [life('one')], [], [covered], 0, 0],
+  ['one edition, younger than the policy', [life('one', { startDate: '2023-05-01' })], ['one'], ['mozliwe 0'], 0, 0],
+  ['two editions, the policy under the older one', [life('two')], ['two'], ['mozliwe 0'], 0, 0],
+  ['two editions, the policy under the newer one', [life('two', later)], ['two'], [covered], 14, 1],
+  ['two editions, the newer one without a day', [life('undated')], ['undated'], ['mozliwe 0'], 0, 0],
+  ['the same, for a later policy', [life('undated', later)], ['undated'], [covered], 14, 1],
+  ['a newer edition that is not indexed yet', [life('waiting')], ['waiting'], [covered], 14, 1],
+  ['two insurers, the one without terms ticked', [car, life('one')], ['A'], ['brak_owu 0', covered], 0, 0],
+  ['two insurers, the one with terms ticked', [car, life('one')], ['one'], ['brak_owu 0', covered], 14, 1],
+  ['two insurers, both ticked', [car, life('one')], ['A', 'one'], ['brak_owu 0', 'objete 7'], 0, 0],
+  ['two policies of one insurer', [life('one'), life('two', later)], ['one', 'two'], [covered, 'objete 7'], 7, 1],
+])('a claim goes by the terms of the policy that pays: %s', async (_what, policies, ticked, verdicts, days, duties) => {
+  vi.mocked(readDocument).mockImplementation(async (_db, path) => ({
+    id: 'product',
+    aktualnaWersjaId: library[path.at(-1)!].at(-1)!.id,
+  }))
+  vi.mocked(readList).mockImplementation(async (_db, path) => {
+    if (path.at(-1) === 'wersje') return library[path.at(-2)!] as never
+    return [{ id: 'a', text: duty14, pageNumber: 2 }]
+  })
+  const lead = { id: 'lead', name: 'Anna Lis', policies }
+  const answer = polisyKlienta(lead).map(({ klucz }, place) => ({
+    klucz,
+    ocena: 'objete',
+    cytat: duty14,
+    dniNaZgloszenie: place === 1 && ticked.length === 2 ? 7 : 14,
+    obowiazki: [{ tekst: 'Zgłoś w 14 dni', cytat: duty14 }],
+  }))
+  const biblioteka = Object.keys(library).map(
+    (id) => ({ id, name: `Życie ${id}`, company: 'Zorza' }) as ProduktKatalogu,
+  )
+  const wynik = await sprawdzPokrycieSzkody(
+    { db: {} as never, zapytajAI: async () => JSON.stringify({ rodzaj: 'inne', polisy: answer }) },
+    { opis: 'Upadek', osoby: [], rodzaj: '', polisy: polisyKlienta(lead), biblioteka },
+  )
+  expect(wynik.polisy.map(({ ocena, dniNaZgloszenie }) => `${ocena} ${dniNaZgloszenie}`)).toEqual(verdicts)
+
+  const wybrane = wynik.polisy.filter(({ numer }) => ticked.includes(numer)).map(({ klucz }) => klucz)
+  const draft = { ...newClaimDraft(undefined), wybrane }
+  const claim = newClaimOf(draft, claimFacts(draft, { lead, idd: undefined, wynik }))
+  expect([claim.dniNaZgloszenie, claim.obowiazkiOwu?.length]).toEqual([days, duties])
 })

@@ -2,6 +2,7 @@
 import { rodzajeSzkod } from '@/core/claims/claimKinds'
 import { normalizujTekstOwu } from '@/core/foldText'
 import type { PolisaKlienta } from '@/core/policies/policies'
+import type { ObowiazekOwu } from '@/core/claims/caseRecord'
 import type { ClaimKindId, CytatOwu, OcenaPokrycia } from '@/core/records/claim'
 import { przytnij } from '@/core/textTools'
 import type { PolisaZFragmentami } from './promptOcenyPolis'
@@ -10,15 +11,15 @@ export interface OcenionaPolisa extends PolisaKlienta {
   ocena: OcenaPokrycia
   cytat: CytatOwu | null
   uzasadnienie: string
+  /** To report the event to this insurer; 0 when the policy's terms do not say. */
+  dniNaZgloszenie: number
+  obowiazki: ObowiazekOwu[]
 }
 
 export interface OcenaPokryciaSzkody {
   /** Empty when none was recognised. */
   rodzaj: ClaimKindId | ''
   ocKomunikacyjne: boolean
-  /** 0 when the terms do not say. */
-  dniNaZgloszenie: number
-  obowiazki: { tekst: string; dokument: string }[]
   polisy: OcenionaPolisa[]
 }
 
@@ -66,33 +67,43 @@ export function odczytajOdpowiedz(answer: string | null): Said | null {
 }
 
 export function parsujOceneAI(answer: Said | null, policies: readonly PolisaZFragmentami[]): OcenaPokryciaSzkody {
-  const { rodzaj, ocKomunikacyjne, dniNaZgloszenie, obowiazki, polisy } = answer ?? {}
+  const { rodzaj, ocKomunikacyjne, polisy } = answer ?? {}
   const judged = objectsIn(polisy)
-  const days = Math.round(Number(dniNaZgloszenie))
   return {
     rodzaj: rodzajeSzkod.find(({ id }) => id === rodzaj)?.id ?? '',
     ocKomunikacyjne: ocKomunikacyjne === true,
-    dniNaZgloszenie: days > 0 && days <= mostDays ? days : 0,
-    obowiazki: objectsIn(obowiazki)
-      .map(({ tekst, dokument }) => ({ tekst: textIn(tekst, 300), dokument: textIn(dokument, 120) }))
-      .filter(({ tekst }) => tekst)
-      .slice(0, mostDuties),
     polisy: policies.map((policy) => judge(policy, judged.find(({ klucz }) => klucz === policy.klucz) ?? {})),
   }
 }
 
-function judge({ fragmenty, dokument, ...policy }: PolisaZFragmentami, said: Said): OcenionaPolisa {
-  if (fragmenty.length === 0) return { ...policy, ocena: 'brak_owu', cytat: null, uzasadnienie: '' }
-  const tekst = textIn(said.cytat, longestText)
+function judge({ fragmenty, dokument, inneWydanie, ...policy }: PolisaZFragmentami, said: Said): OcenionaPolisa {
+  const unknown = { ...policy, cytat: null, dniNaZgloszenie: 0, obowiazki: [] }
+  const uzasadnienie = textIn(said.uzasadnienie, longestText)
+  if (fragmenty.length === 0) return { ...unknown, ocena: 'brak_owu', uzasadnienie: '' }
+  const isExcluded = said.ocena === 'nieobjete'
+  if (inneWydanie) {
+    const reasons = [inneWydanie, uzasadnienie].filter(Boolean).join(' ')
+    return { ...unknown, ocena: isExcluded ? 'nieobjete' : 'mozliwe', uzasadnienie: przytnij(reasons, longestText) }
+  }
+
   const texts = fragmenty.map(({ text }) => text)
-  const page = fragmenty.find(({ text }) => cytatWiarygodny(tekst, [text]))?.pageNumber
-  const cytat = cytatWiarygodny(tekst, texts) ? { tekst, dokument, strona: Number(page) || 0 } : null
-  // Cover that no passage proves is only possible.
-  const isProved = said.ocena === 'nieobjete' || (said.ocena === 'objete' && cytat !== null)
+  const quoteIn = (value: unknown, limit = longestText): CytatOwu | null => {
+    const tekst = textIn(value, limit)
+    const page = fragmenty.find(({ text }) => cytatWiarygodny(tekst, [text]))?.pageNumber
+    return cytatWiarygodny(tekst, texts) ? { tekst, dokument, strona: Number(page) || 0 } : null
+  }
+  const cytat = quoteIn(said.cytat)
+  const days = Math.round(Number(said.dniNaZgloszenie))
   return {
     ...policy,
-    ocena: isProved ? (said.ocena as OcenaPokrycia) : 'mozliwe',
+    // Cover that no passage proves is only possible.
+    ocena: isExcluded ? 'nieobjete' : said.ocena === 'objete' && cytat ? 'objete' : 'mozliwe',
     cytat,
-    uzasadnienie: textIn(said.uzasadnienie, longestText),
+    uzasadnienie,
+    dniNaZgloszenie: days > 0 && days <= mostDays ? days : 0,
+    obowiazki: objectsIn(said.obowiazki)
+      .map((duty) => ({ tekst: textIn(duty.tekst, 300), dokument, cytat: quoteIn(duty.cytat, 300) }))
+      .filter(({ tekst, cytat: passage }) => tekst && passage)
+      .slice(0, mostDuties),
   }
 }

@@ -9,6 +9,8 @@ export interface PolisaZFragmentami extends PolisaKlienta {
   fragmenty: readonly Fragment[]
   /** The name of the terms, as quotes cite it. */
   dokument: string
+  /** Why the passages cannot decide: the policy has another edition of them. Else empty. */
+  inneWydanie: string
 }
 
 interface Asked {
@@ -45,10 +47,10 @@ ZASADY:
 1. Oceń każdą polisę z listy powyżej: "objete" tylko wtedy, gdy fragment wprost obejmuje zdarzenie; "mozliwe", gdy zależy to od warunków albo fragmenty nie wystarczają; "nieobjete", gdy fragment wprost je wyłącza.
 2. "cytat" to dosłowny fragment podanego tekstu, najwyżej 300 znaków, bez skracania w środku; pusty, gdy takiego nie ma.
 3. Nie wymyślaj zakresu ani kwot.
-4. "obowiazki" to obowiązki klienta po zdarzeniu z OWU (na przykład termin zgłoszenia, policja, zachowanie uszkodzonych rzeczy), najwyżej 5.
-5. "dniNaZgloszenie" to liczba dni na zgłoszenie do towarzystwa z OWU; 0, gdy fragmenty jej nie podają.
+4. "obowiazki" każdej polisy to obowiązki klienta po zdarzeniu z jej OWU (na przykład termin zgłoszenia, policja, zachowanie uszkodzonych rzeczy), najwyżej 5; przy każdym "cytat" to dosłowny fragment, z którego on wynika, najwyżej 200 znaków. Obowiązku bez takiego fragmentu nie podawaj.
+5. "dniNaZgloszenie" każdej polisy to liczba dni na zgłoszenie do towarzystwa z jej OWU; 0, gdy jej fragmenty tego nie podają.
 6. Pisz prostym polskim, bez myślników.
 
 Odpowiedz samym JSON:
-{"rodzaj":"id z listy","ocKomunikacyjne":false,"polisy":[{"klucz":"","ocena":"objete|mozliwe|nieobjete","cytat":"","dokument":"","uzasadnienie":"jedno lub dwa zdania"}],"obowiazki":[{"tekst":"","dokument":""}],"dniNaZgloszenie":0}`
+{"rodzaj":"id z listy","ocKomunikacyjne":false,"polisy":[{"klucz":"","ocena":"objete|mozliwe|nieobjete","cytat":"","uzasadnienie":"jedno lub dwa zdania","obowiazki":[{"tekst":"","cytat":""}],"dniNaZgloszenie":0}]}`
 }

@@ -1,8 +1,14 @@
+import { termsProductPath } from '@/core/paths'
 import type { PolisaKlienta } from '@/core/policies/policies'
+import type { ProduktOwu } from '@/core/records/terms'
+import { translate } from '@/core/text'
+import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { callAiGateway } from '@/platform/aiGateway'
-import type { Database } from '@/platform/database'
+import { type Database, readDocument } from '@/platform/database'
 import type { ProduktKatalogu } from '@/terms/catalogue'
+import { type Uwaga, uwagaInnegoWydania, uwagiWykrywacza } from '@/terms/detectorWording'
 import { dopasujProduktOwu } from '@/terms/matchProduct'
+import { innaWersjaWIndeksie, wczytajWersjeOwu } from '@/terms/policyTerms'
 import { anonimizujOpis } from './anonimizujOpis'
 import { type OcenaPokryciaSzkody, odczytajOdpowiedz, parsujOceneAI } from './parsujOceneAI'
 import { type PolisaZFragmentami, promptOcenyPolis } from './promptOcenyPolis'
@@ -43,6 +49,8 @@ export async function sprawdzPokrycieSzkody({ db, zapytajAI }: Tools, asked: Ask
   return { ...parsujOceneAI(said, polisy), wyslanyOpis: opis, bezOdpowiedziAI: isWorthAsking && !said }
 }
 
+const textOf = ({ uwaga, zmienne }: Uwaga) => translate(uwagiWykrywacza[uwaga], zmienne)
+
 async function withTerms(
   db: Database,
   policy: PolisaKlienta,
@@ -50,11 +58,18 @@ async function withTerms(
   catalogue: readonly ProduktKatalogu[],
 ): Promise<PolisaZFragmentami> {
   const product = dopasujProduktOwu(policy, catalogue)
-  if (!product) return { ...policy, owuProductId: '', fragmenty: [], dokument: '' }
+  if (!product) return { ...policy, owuProductId: '', fragmenty: [], dokument: '', inneWydanie: '' }
+  const [fragmenty, stored, versions] = await Promise.all([
+    szukajFragmentowOwu(db, product.id, query),
+    readDocument<ProduktOwu>(db, termsProductPath(product.id)),
+    wczytajWersjeOwu(db, product.id),
+  ])
+  const other = innaWersjaWIndeksie(policy, versions, stored?.aktualnaWersjaId)
   return {
     ...policy,
     owuProductId: product.id,
-    fragmenty: await szukajFragmentowOwu(db, product.id, query),
+    fragmenty,
     dokument: product.symbol ? `${product.name} (${product.symbol})` : product.name,
+    inneWydanie: other ? textOf(uwagaInnegoWydania(dataIsoZTekstu(other.data_od))) : '',
   }
 }

@@ -49,9 +49,9 @@ export async function dopiszZdarzenieDoPortfela(
   { user, orgId }: Reporter,
   lead: Lead,
   event: ZdarzenieKlienta,
-  { polisa, dane }: WynikPolisyWykrywacza,
+  { polisa, dane, inneWydanie }: WynikPolisyWykrywacza,
 ): Promise<Dopisane> {
-  const termin = informacjeZgloszeniaZOwu(dane, polisa.kategoria)?.termin
+  const termin = informacjeZgloszeniaZOwu(dane, polisa.kategoria, inneWydanie)?.termin
   const zglosDo = terminZgloszeniaZOwu(event.data, termin)
   const entry = nowyWpisZPomocnika({
     dataZdarzenia: event.data,

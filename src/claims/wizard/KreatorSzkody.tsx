@@ -63,7 +63,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
         await zapiszProfilIdd(ctx.db, user.uid, facts.profil)
       }
       const health = facts.osobowa ? { opis: draft.opis, dniSzpitala: draft.dniSzpitala } : null
-      const claim = await zalozSprawe(ctx, lead, newClaimOf(draft, facts, wynik), health)
+      const claim = await zalozSprawe(ctx, lead, newClaimOf(draft, facts), health)
       setAiToast({ type: 'success', message: t('kreator.zapisano') })
       onZapisano(claim)
     } catch (failure) {

@@ -9,17 +9,18 @@ import { FormGrid } from '@/ui/FormGrid'
 import { useText } from '@/ui/useText'
 import { ReportDateField } from '../ReportDateField'
 import { stepText } from '../stepText'
+import { TermsQuote } from '../TermsQuote'
 import type { WizardStep } from './wizardStep'
 
 /** What to do at once, and by when the insurer has to answer. */
-export function KrokPierwszaGodzina({ draft, change, facts, wynik }: WizardStep) {
+export function KrokPierwszaGodzina({ draft, change, facts }: WizardStep) {
   const { t } = useText()
   const { zgloszenie, dataZdarzenia } = draft
   const rodzaj = facts.rodzaj || 'inne'
   const deadlines = wyliczTerminySprawy({
     dataZdarzenia,
     dataZgloszeniaTU: zgloszenie.data,
-    dniNaZgloszenie: wynik?.dniNaZgloszenie,
+    dniNaZgloszenie: facts.dniNaZgloszenie,
     ocKomunikacyjne: facts.ocKomunikacyjne,
   })
 
@@ -28,10 +29,14 @@ export function KrokPierwszaGodzina({ draft, change, facts, wynik }: WizardStep)
       <section className="flex flex-col gap-2">
         <h3 className="font-semibold">{t('szkody.przewodnik.tytul')}</h3>
         <ol className="flex list-decimal flex-col gap-1 pl-5">
-          {krokiPrzewodnika(rodzaj, wynik?.obowiazki).map((step) => (
+          {krokiPrzewodnika(rodzaj, facts.obowiazki).map((step) => (
             <li key={step.id} className={step.zrodlo === 'owu' ? 'font-semibold' : ''}>
               {stepText(step, t)}
-              {step.dokument && <span className="caption block font-normal">{step.dokument}</span>}
+              {step.cytat && (
+                <div className="font-normal">
+                  <TermsQuote cytat={step.cytat} />
+                </div>
+              )}
             </li>
           ))}
         </ol>

@@ -23,14 +23,20 @@ const lead: Lead = {
 const multiAgent: ProfilIdd = { status: 'multiagencja', towarzystwaLista: ['PZU'] }
 
 function answer(said: Partial<WynikOcenyPokrycia>, ocena: 'objete' | 'nieobjete' = 'nieobjete'): WynikOcenyPokrycia {
-  const polisy = polisyKlienta(lead).map((policy) => ({ ...policy, ocena, cytat: null, uzasadnienie: '' }))
-  const nothing = { rodzaj: '', ocKomunikacyjne: false, dniNaZgloszenie: 0, obowiazki: [] } as const
-  return { ...nothing, obowiazki: [], polisy, wyslanyOpis: '', bezOdpowiedziAI: false, ...said }
+  const polisy = polisyKlienta(lead).map((policy) => ({
+    ...policy,
+    ocena,
+    cytat: null,
+    uzasadnienie: '',
+    dniNaZgloszenie: 0,
+    obowiazki: [],
+  }))
+  return { rodzaj: '', ocKomunikacyjne: false, polisy, wyslanyOpis: '', bezOdpowiedziAI: false, ...said }
 }
 
 function claimOf(said: Partial<ClaimDraft>, wynik: WynikOcenyPokrycia | null = null, idd: ProfilIdd = multiAgent) {
   const draft = { ...newClaimDraft(idd), ...said }
-  return newClaimOf(draft, claimFacts(draft, { lead, idd, wynik }), wynik)
+  return newClaimOf(draft, claimFacts(draft, { lead, idd, wynik }))
 }
 
 test('a firm’s claim concerns the first insured person, and the first chosen policy names the insurer and the role', () => {

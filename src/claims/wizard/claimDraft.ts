@@ -1,5 +1,5 @@
 // What the agent has said in the wizard, and what follows from it.
-import type { NowaSzkoda } from '@/core/claims/caseRecord'
+import type { NowaSzkoda, ObowiazekOwu } from '@/core/claims/caseRecord'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { trybySzkody } from '@/core/claims/claimWording'
 import { listaTowarzystwIdd, toSamoTowarzystwo } from '@/core/policies/insurers'
@@ -78,6 +78,8 @@ export interface PolisaMapy extends PolisaKlienta {
   ocena?: OcenaPokrycia
   cytat?: CytatOwu | null
   uzasadnienie?: string
+  dniNaZgloszenie?: number
+  obowiazki?: readonly ObowiazekOwu[]
   wybrana: boolean
 }
 
@@ -92,6 +94,10 @@ export interface ClaimFacts {
   /** Those of the other chosen policies. A claim follows one insurer alone. */
   inneTowarzystwa: string[]
   ocKomunikacyjne: boolean
+  /** To report the event, by the terms of the chosen policies of that insurer; 0 when they do not say. */
+  dniNaZgloszenie: number
+  /** What else those terms ask of the client. */
+  obowiazki: ObowiazekOwu[]
   /** With the agent's answer laid over it where the stored one was incomplete. */
   profil: ProfilIdd
   /** Null while it is not known how the agent works. */
@@ -115,8 +121,9 @@ export function claimFacts(
   })
   const chosen = polisy.filter(({ wybrana }) => wybrana)
   const towarzystwo = chosen[0]?.towarzystwo ?? ''
-  const isSameAs = (name: string) => (other: string) => toSamoTowarzystwo(name, other)
+  const isSameAs = (name: string) => (other: string) => name === other || toSamoTowarzystwo(name, other)
   const others = chosen.map((policy) => policy.towarzystwo).filter((name) => !isSameAs(towarzystwo)(name))
+  const paying = chosen.filter((policy) => !others.includes(policy.towarzystwo))
   const profil = profilIddKompletny(idd) ? { ...idd } : scalProfilIdd(idd, draft.profil)
   return {
     osoby,
@@ -131,9 +138,21 @@ export function claimFacts(
       draft.reczne.some(
         (policy) => policy.ocSprawcy && draft.wybrane.includes(policy.klucz) && !others.includes(policy.towarzystwo),
       ),
+    dniNaZgloszenie: fewestDays(paying),
+    obowiazki: paying.flatMap(({ obowiazki = [] }) => obowiazki).filter(isFirstOfItsText),
     profil,
     tryb: trybSzkodyDlaTowarzystwa(profil, towarzystwo),
   }
+}
+
+function fewestDays(policies: readonly PolisaMapy[]): number {
+  const known = policies.flatMap(({ dniNaZgloszenie }) => dniNaZgloszenie || [])
+  return known.length > 0 ? Math.min(...known) : 0
+}
+
+/** Two policies of one product ask the same. */
+function isFirstOfItsText({ tekst }: ObowiazekOwu, place: number, duties: readonly ObowiazekOwu[]): boolean {
+  return duties.findIndex((other) => other.tekst === tekst) === place
 }
 
 /** The policy from which the wizard was opened. Older ones are stored without an id. */
@@ -154,7 +173,7 @@ export function suggestedPolicies(wynik: WynikOcenyPokrycia, { polisaId, polisaK
     .map(({ klucz }) => klucz)
 }
 
-export function newClaimOf(draft: ClaimDraft, facts: ClaimFacts, wynik: WynikOcenyPokrycia | null): NowaSzkoda {
+export function newClaimOf(draft: ClaimDraft, facts: ClaimFacts): NowaSzkoda {
   const { osoba, osobowa, tryb } = facts
   return {
     rodzaj: facts.rodzaj || 'inne',
@@ -166,8 +185,8 @@ export function newClaimOf(draft: ClaimDraft, facts: ClaimFacts, wynik: WynikOce
     towarzystwo: facts.towarzystwo,
     tryb: tryb ?? '',
     trybPowod: tryb ? translate(trybySzkody[tryb].labelKey) : '',
-    obowiazkiOwu: wynik?.obowiazki,
-    dniNaZgloszenie: wynik?.dniNaZgloszenie,
+    obowiazkiOwu: facts.obowiazki,
+    dniNaZgloszenie: facts.dniNaZgloszenie,
     ocKomunikacyjne: facts.ocKomunikacyjne,
     zgodaMedyczna: osobowa && draft.zgoda.jest ? { data: draft.zgoda.data } : null,
     numerSzkodyTU: draft.zgloszenie.numer,

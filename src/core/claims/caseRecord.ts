@@ -4,6 +4,7 @@ import { ostatniaWyplataSprawy } from './claimsSummary'
 import type {
   BrakSprawy,
   CoTeraz,
+  CytatOwu,
   KrokPrzewodnika,
   OcenaPokrycia,
   PolisaSprawy,
@@ -34,6 +35,8 @@ const longestReportingTime = 365
 export interface ObowiazekOwu {
   tekst: string
   dokument?: string
+  /** The passage that says so. */
+  cytat?: CytatOwu | null
 }
 
 export interface ZgodaWejscie {
@@ -72,8 +75,13 @@ function dzien(value: unknown): string {
   return przytnij(value, 10)
 }
 
+function toQuote(quote: CytatOwu | null | undefined): CytatOwu | null {
+  const tekst = przytnij(quote?.tekst, 1200)
+  if (!tekst) return null
+  return { tekst, dokument: przytnij(quote?.dokument, 200), strona: Math.max(0, Number(quote?.strona) || 0) }
+}
+
 function toPolicy(policy: Partial<PolisaSprawy>): PolisaSprawy {
-  const quote = przytnij(policy.cytat?.tekst, 1200)
   return {
     zrodlo: policy.zrodlo === 'reczna' ? 'reczna' : 'portfel',
     klucz: przytnij(policy.klucz, 80),
@@ -83,13 +91,7 @@ function toPolicy(policy: Partial<PolisaSprawy>): PolisaSprawy {
     numer: przytnij(policy.numer, 60),
     owuProductId: przytnij(policy.owuProductId, 120),
     ocena: Object.hasOwn(ocenyPokrycia, policy.ocena ?? '') ? (policy.ocena as OcenaPokrycia) : 'brak_owu',
-    cytat: quote
-      ? {
-          tekst: quote,
-          dokument: przytnij(policy.cytat?.dokument, 200),
-          strona: Math.max(0, Number(policy.cytat?.strona) || 0),
-        }
-      : null,
+    cytat: toQuote(policy.cytat),
     uzasadnienie: przytnij(policy.uzasadnienie, 1200),
     wybrana: policy.wybrana === true,
   }
@@ -109,12 +111,14 @@ export function krokiPrzewodnika(
   const fromTerms = duties
     .filter(({ tekst }) => tekst?.trim())
     .slice(0, maxObowiazkowOwu)
-    .map(({ tekst, dokument = '' }, index): KrokPrzewodnika => {
+    .map(({ tekst, dokument = '', cytat }, index): KrokPrzewodnika => {
+      const quote = toQuote(cytat)
       return {
         id: `owu${index + 1}`,
         zrodlo: 'owu',
         tekst: przytnij(tekst),
         dokument: dokument.slice(0, 120),
+        ...(quote && { cytat: quote }),
         zrobione: false,
       }
     })

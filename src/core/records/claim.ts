@@ -72,8 +72,10 @@ export interface KrokPrzewodnika {
   zrodlo: 'ogolny' | 'owu'
   /** Only on duties from the terms; a general step's text stands in the step table. */
   tekst?: string
-  /** The document that such a duty names. */
+  /** The terms in which such a duty stands. */
   dokument?: string
+  /** The passage that says so. Older cases have none. */
+  cytat?: CytatOwu
   zrobione: boolean
   kto?: string
   kiedy?: string

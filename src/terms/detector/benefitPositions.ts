@@ -7,7 +7,7 @@ import type { DodatekPolisy } from '@/core/records/policy'
 import type { DaneParametrow, PolaOwu, WierszTabeliOwu, ZakresOwu } from '@/core/records/terms'
 import { przytnij } from '@/core/textTools'
 import { addDaysIso } from '@/core/time/days'
-import type { StanSwiadczenia, UwagaWykrywacza } from '../detectorWording'
+import type { StanSwiadczenia, Uwaga, UwagaWykrywacza } from '../detectorWording'
 import { czyStawkaDzienna } from '../policyRiders'
 import { wpisyPolaOwu } from '../reportingRules'
 import {
@@ -28,7 +28,6 @@ import {
   cytatOwu,
   czyMozliwe,
   type PozycjaSwiadczenia,
-  type Uwaga,
   type WierszSwiadczenia,
   type WzorSwiadczenia,
 } from './position'

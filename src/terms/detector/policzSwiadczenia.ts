@@ -6,7 +6,12 @@ import { isGroupClient, type PolisaKlienta, polisyKlienta } from '@/core/policie
 import type { Lead } from '@/core/records/lead'
 import type { DodatekPolisy } from '@/core/records/policy'
 import type { DaneParametrow } from '@/core/records/terms'
-import { type StanPolisyWykrywacza, stanyPolisyWykrywacza, type UwagaWykrywacza } from '../detectorWording'
+import {
+  type StanPolisyWykrywacza,
+  stanyPolisyWykrywacza,
+  uwagaInnegoWydania,
+  type UwagaWykrywacza,
+} from '../detectorWording'
 import { czyStawkaDzienna } from '../policyRiders'
 import {
   czyInneWydanie,
@@ -18,7 +23,7 @@ import {
 } from '../policyTerms'
 import { bezKwoty, dokladnie, type Kwota } from './amounts'
 import { policzPozycjePolisy } from './benefitPositions'
-import { czyMozliwe, type PozycjaSwiadczenia, type Uwaga, type WzorSwiadczenia } from './position'
+import { czyMozliwe, type PozycjaSwiadczenia, type WzorSwiadczenia } from './position'
 import { relacjaZOpisu } from './rozpoznajZdarzenie'
 import { czyZdarzenieRodziny, kodyRodzinne, kodySwiadczenZdarzenia, type ZdarzenieKlienta } from './zdarzenie'
 
@@ -35,6 +40,8 @@ export interface WynikPolisyWykrywacza {
   polisa: PolisaKlienta
   produkt: WczytaneOwu['produkt']
   dane: DaneParametrow | null
+  /** The terms that were read are not those of the policy. */
+  inneWydanie: boolean
   stan: StanPolisyWykrywacza
   /** The state of the policy's own product, when only its riders could be reckoned. */
   glowny?: StanPolisyWykrywacza
@@ -74,7 +81,18 @@ function resultOf(
 ): WynikPolisyWykrywacza {
   const terms = parameters[polisa.klucz]
   const { produkt = null, dane = null, wersjaId, stan = 'brak_produktu' } = terms ?? {}
-  const unpaid = { polisa, produkt, dane, pozycje: [], warianty: [], wariant: '', suma: null, razem: noTotal }
+  const inneWydanie = czyInneWydanie(polisa, { dane, wersjaId })
+  const unpaid = {
+    polisa,
+    produkt,
+    dane,
+    inneWydanie,
+    pozycje: [],
+    warianty: [],
+    wariant: '',
+    suma: null,
+    razem: noTotal,
+  }
   if (!polisaAktywnaWDniu(polisa, event.data)) return { ...unpaid, stan: 'nieaktywna' }
   const isInsured = czyZdarzenieRodziny(event)
     ? krewnyNaPolisie(polisa, lead, event)
@@ -101,7 +119,7 @@ function resultOf(
     ...unpaid,
     ...reckon(event),
     pozycje,
-    stan: pozycje.length > 0 ? 'ok' : czyInneWydanie(polisa, { dane, wersjaId }) ? 'do_sprawdzenia' : 'nie_obejmuje',
+    stan: pozycje.length > 0 ? 'ok' : inneWydanie ? 'do_sprawdzenia' : 'nie_obejmuje',
     razem: razemPozycji(pozycje),
   }
 }
@@ -121,8 +139,7 @@ function forWhom(
 /** What another edition says is no more than a hint. Whether the client has bought a rider does not depend on it. */
 function zWydania(benefits: PozycjaSwiadczenia[], policy: PolisaKlienta, terms: ReadTerms): PozycjaSwiadczenia[] {
   if (!czyInneWydanie(policy, terms)) return benefits
-  const data = dzienWydania(terms.dane)
-  const note: Uwaga = data ? { uwaga: 'inneWydanie', zmienne: { data } } : { uwaga: 'inneWydanieBezDnia' }
+  const note = uwagaInnegoWydania(dzienWydania(terms.dane))
   return benefits.map((benefit) => ({
     ...benefit,
     ...(benefit.stan !== 'niewykupione' && { stan: 'do_sprawdzenia' }),

@@ -1,7 +1,6 @@
 import type { KodSwiadczenia } from '@/core/benefitCodes'
-import type { TextValues } from '@/core/text'
 import { przytnij } from '@/core/textTools'
-import type { StanSwiadczenia, UwagaWykrywacza } from '../detectorWording'
+import type { StanSwiadczenia, Uwaga } from '../detectorWording'
 import { linkDoStronyOwu } from '../reportingRules'
 import type { Kwota } from './amounts'
 
@@ -24,11 +23,6 @@ export interface WierszSwiadczenia {
   procentDo: number | null
   kwota: Kwota
   cytat: CytatOwu | null
-}
-
-export interface Uwaga {
-  uwaga: UwagaWykrywacza
-  zmienne?: TextValues
 }
 
 /** One benefit found on one policy. */
