@@ -657,6 +657,12 @@ describe('what the server adds', () => {
     await world.documents.update(pathOf('klienci/dictated'), { undoableUntil: Date.now() - 1 })
     expect(await passes('agent', { 'klienci/dictated': null })).toBe(false)
   })
+
+  test('whoever dictated a lead and handed it over can no longer undo it', async () => {
+    await as.agent.set(pathOf('klienci/passedOn'), { ...ofAgent, source: 'Głosowo (Zrzut myśli)' })
+    await as.agent.update(pathOf('klienci/passedOn'), { agentUid: 'colleague', agentEmail: mail('colleague') })
+    expect(await passes('agent', { 'klienci/passedOn': null })).toBe(false)
+  })
 })
 
 test('only the verified owner writes his own first profile', async () => {

@@ -100,9 +100,12 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   create: mayCreateLead,
   change: mayChangeLead,
   remove(me, lead, write) {
-    const isOwner = rolesOn(me, lead).includes('owner')
+    const roles = rolesOn(me, lead)
+    const isOwner = roles.includes('owner')
     const isUndoable = write.now < (lead.undoableUntil ?? 0)
-    return (isOwner && (lead.isDemo === true || isUndoable)) || (isUndoable && lead.undoableBy === me.uid)
+    // Whoever spoke of him may have handed him over since.
+    const isHisToUndo = isOwner || (roles.length > 0 && lead.undoableBy === me.uid)
+    return (isOwner && lead.isDemo === true) || (isUndoable && isHisToUndo)
   },
   complete(me, lead, { stored, now }) {
     const written = withStandingStatus(stored, lead)
