@@ -55,17 +55,20 @@ export async function correctAddress(services: Services, candidate: Stored<Kandy
     [userPath(uid), { email }],
     [[candidatesCollection, candidate.id], { 'kontoAgenta.email': email, 'kontoAgenta.zaproszenie': removeField() }],
   ]
+  // Whoever had the address before may have left clients and appointments in another office.
+  const isOfOffice = ({ orgId }: { orgId?: string }) => !orgId || orgId === candidate.orgId
   const found = async (collection: readonly string[], field: string, value: string, fields: Changes) => {
-    for (const { id } of await documents.list(collection, [where(field, '==', value)]))
-      changes.push([[...collection, id], fields])
+    const records = await documents.list<{ orgId?: string }>(collection, [where(field, '==', value)])
+    for (const { id } of records.filter(isOfOffice)) changes.push([[...collection, id], fields])
   }
   await found([agentRequestsCollection], 'kandydatId', candidate.id, { email })
   await found([claimsCollection], 'agentUid', uid, { agentEmail: email })
   await found([delegationsCollection], 'assistantUid', uid, { assistantEmail: email })
   for (const [collection, field] of placesOfAddress) await found(collection, field, former, { [field]: email })
-  const invited = await documents.list(dataPath(globalCalendarCollection), [
+  const invitations = await documents.list<{ orgId?: string }>(dataPath(globalCalendarCollection), [
     where('participants', 'array-contains', former),
   ])
+  const invited = invitations.filter(isOfOffice)
 
   await accounts.changeAddress(uid, email)
   try {

@@ -243,6 +243,16 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   const planned = [...dataPath(globalCalendarCollection), 'plan']
   await server.documents.set(leadPath('l1'), { orgId: 'biuro', agentUid: uid, agentEmail: 'adam@kelvo.example' })
   await server.documents.set(planned, { date: '2026-01-05', user: 'x', participants: ['adam@kelvo.example'] })
+  // Somebody else had the address, in another office.
+  const leftClient = { orgId: 'inne', agentUid: 'gone', agentEmail: 'adam@kelvo.example' }
+  const lent = { orgId: 'inne', isSupportActive: true, supporterEmail: 'adam@kelvo.example' }
+  const met = { date: '2026-01-05', orgId: 'inne', user: 'adam@kelvo.example', participants: ['adam@kelvo.example'] }
+  const ofOthers = [
+    [leadPath('left'), leftClient],
+    [leadPath('lent'), lent],
+    [[...dataPath(globalCalendarCollection), 'met'], met],
+  ] as const
+  for (const [path, record] of ofOthers) await server.documents.set(path, record)
   const grant = ['delegations', `x_${uid}`]
   await server.documents.set(grant, { bossUid: 'x', assistantUid: uid, assistantEmail: 'adam@kelvo.example' })
   const address = async (email: string) => {
@@ -261,6 +271,7 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   expect(await server.documents.find(leadPath('l1'))).toMatchObject({ agentUid: uid, agentEmail: invitation.to })
   expect(await server.documents.find(planned)).toMatchObject({ participants: [invitation.to] })
   expect(await server.documents.find(grant)).toMatchObject({ assistantEmail: invitation.to })
+  for (const [path, record] of ofOthers) expect(await server.documents.find(path)).toMatchObject(record)
   const setPassword = ({ text }: { text: string }) =>
     resetPassword(server.accounts.context, /oobCode=([\w-]+)/.exec(text)![1], 'Moje-haslo-1')
   await expect(setPassword(stray)).rejects.toThrow()
