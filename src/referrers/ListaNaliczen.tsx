@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatKwotyZl } from '@/core/formatAmounts'
+import { isOfFormerOffice } from '@/core/referrers/referrers'
 import { withColon } from '@/core/text'
 import { errorMessage } from '@/core/userError'
 import { Badge } from '@/ui/Badge'
@@ -14,6 +15,8 @@ import { useEtykietyPolecajacych } from './useEtykietyPolecajacych'
 interface Props {
   wiersze: readonly WierszWyplaty[]
   tylkoOdczyt?: boolean
+  /** An agent's: what he left in another office is not his to decide. */
+  biuroAgenta?: string
   odswiezPoZmianie: () => void
   /** Empty for all. */
   filtrStatus?: string
@@ -29,7 +32,7 @@ interface Decision {
 
 /** What referrers have earned, with the steps that each reward still needs. */
 export function ListaNaliczen(props: Props) {
-  const { tylkoOdczyt, odswiezPoZmianie, naRaz, pokazPolecajacego = true } = props
+  const { tylkoOdczyt, biuroAgenta, odswiezPoZmianie, naRaz, pokazPolecajacego = true } = props
   const wiersze = useSteadyRows(props)
   const { T } = useEtykietyPolecajacych()
   const [decision, setDecision] = useState<Decision | null>(null)
@@ -55,7 +58,7 @@ export function ListaNaliczen(props: Props) {
           {(wiersz) => (
             <li key={wiersz.id} className="flex flex-wrap items-center gap-x-4 gap-y-2 py-2.5">
               <AccrualText wiersz={wiersz} pokazPolecajacego={pokazPolecajacego} />
-              {!tylkoOdczyt && (
+              {!tylkoOdczyt && !(biuroAgenta && isOfFormerOffice(wiersz, biuroAgenta)) && (
                 <div className="flex flex-wrap gap-2 empty:hidden narrow:w-full">
                   {wiersz.status === 'do_zatwierdzenia' && (
                     <Button size="sm" variant="primary" onClick={() => setDecision({ wiersz, rodzaj: 'zatwierdz' })}>

@@ -41,6 +41,7 @@ export function PanelPolecajacych({ opiekunowie, onOtworzKarte, requestConfirm, 
           polecajacy={selected}
           polecenia={dane.polecenia}
           tylkoOdczyt={isDirector}
+          biuroAgenta={przeglad.biuroAgenta}
           zablokowaneDodawanie={zablokowaneDodawanie}
           nazwaAgenta={tryb === 'agent' ? undefined : nazwaAgenta}
           nazwaOsoby={nazwaAgenta}

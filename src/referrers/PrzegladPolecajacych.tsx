@@ -37,6 +37,8 @@ export type TrybPolecajacych = 'agent' | 'menadzer' | 'dyrektor'
 
 export interface PrzegladProps {
   tryb: TrybPolecajacych
+  /** In his own view, where he is now. */
+  biuroAgenta?: string
   dane: DanePolecajacych
   orgNazwa?: (orgId: string) => string
   biura?: readonly { orgId: string; nazwa: string }[]
@@ -271,7 +273,7 @@ interface PayoutProps extends PrzegladProps {
   waiting: number
 }
 
-function Payouts({ tryb, odswiezPoZmianie, scope, waiting }: PayoutProps) {
+function Payouts({ tryb, biuroAgenta, odswiezPoZmianie, scope, waiting }: PayoutProps) {
   const { T, statusNal } = useEtykietyPolecajacych()
   const [filtrStatus, setFiltrStatus] = useState('')
   return (
@@ -294,6 +296,7 @@ function Payouts({ tryb, odswiezPoZmianie, scope, waiting }: PayoutProps) {
         filtrStatus={filtrStatus}
         naRaz={8}
         tylkoOdczyt={tryb === 'dyrektor'}
+        biuroAgenta={biuroAgenta}
         odswiezPoZmianie={odswiezPoZmianie}
       />
     </Card>

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { formatKwotyZl } from '@/core/formatAmounts'
-import { etykietaKlienta, pelneImie } from '@/core/referrers/referrers'
+import { etykietaKlienta, isOfFormerOffice, pelneImie } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia } from '@/core/referrers/referrerTerms'
 import { withColon } from '@/core/text'
 import { dataPl } from '@/core/time/formatDates'
@@ -36,6 +36,7 @@ interface Props {
   /** Of every referrer. */
   polecenia: readonly ZapisanePolecenie[]
   tylkoOdczyt?: boolean
+  biuroAgenta?: string
   zablokowaneDodawanie?: boolean
   zamknij: () => void
   odswiezPoZmianie: () => void
@@ -62,7 +63,8 @@ export function SzczegolyPolecajacego(props: Props) {
   const data = { polecajacy: [polecajacy], polecenia: referrals }
   const figures = statystykiPolecen(data)
   const isEnded = polecajacy.status === 'zakonczony'
-  const isEditable = !tylkoOdczyt && !isEnded
+  const isLeftBehind = !!props.biuroAgenta && isOfFormerOffice(polecajacy, props.biuroAgenta)
+  const isEditable = !tylkoOdczyt && !isEnded && !isLeftBehind
 
   async function act(action: () => Promise<unknown>) {
     setFailure('')
@@ -197,6 +199,7 @@ export function SzczegolyPolecajacego(props: Props) {
         <ListaNaliczen
           wiersze={sortujWyplaty(listaWyplat(data))}
           tylkoOdczyt={tylkoOdczyt}
+          biuroAgenta={props.biuroAgenta}
           odswiezPoZmianie={odswiezPoZmianie}
           pokazPolecajacego={false}
         />

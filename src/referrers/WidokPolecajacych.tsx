@@ -1,5 +1,5 @@
 import type { RequestConfirm } from '@/core/confirmRequest'
-import { isRealOfficeId } from '@/core/people/roles'
+import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { trybPolecajacych } from '@/core/people/structurePolicy'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
@@ -35,6 +35,7 @@ export function WidokPolecajacych(props: Props) {
       {isOff && <Banner tone="warning">{T('funkcjaWylaczona')}</Banner>}
       <PanelPolecajacych
         tryb="agent"
+        biuroAgenta={officeIdOf(user)}
         dane={dane}
         nazwaAgenta={({ agentEmail = '' }) => getDisplayName(agentEmail)}
         zablokowaneDodawanie={isOff}

@@ -266,6 +266,28 @@ test("the contacts of an agent who has left go to the office's own manager", asy
   await server.documents.update(userPath(manager.uid), { role: 'Manager Zespołu' })
 })
 
+test('an agent who has left an office changes nothing of its referrers, and keeps those from before', async () => {
+  const mover = await server.addPerson('mover', { orgId: 'individual' })
+  const own = await newReferrer(mover)
+  await server.documents.update(userPath(mover.uid), { orgId: 'biuro' })
+  const polecajacyId = await newReferrer(mover, { ...terms, typ: 'kwota_za_kontakt', wartosc: '50' })
+  await refer(polecajacyId, client(), mover)
+  const [{ id: polecenieId }] = await referralsOf(polecajacyId)
+
+  await server.documents.update(userPath(mover.uid), { orgId: 'inne' })
+  const wynagrodzenie = { ...terms, wartosc: '90' }
+  const asked = async (id: string) => [
+    (await ask(mover, 'zmienWynagrodzenie', { polecajacyId: id, wynagrodzenie })).status,
+    (await ask(mover, 'dodajPolecenie', { polecajacyId: id, klient: client(), oswiadczenie: true })).status,
+  ]
+  expect(await asked(polecajacyId)).toEqual([403, 403])
+  expect((await ask(mover, 'zatwierdzNaliczenie', { polecenieId, kwota: '5000' })).status).toBe(403)
+  expect(await referrerOf(polecajacyId)).toMatchObject({ wynagrodzenie: { wartosc: 50 } })
+  // No file is there, but he may ask for it.
+  expect((await ask(mover, 'pobierzUmowe', { polecajacyId })).status).toBe(400)
+  expect(await asked(own)).toEqual([200, 200])
+})
+
 test('one mail asks a recommended client and tells him where his number comes from', async () => {
   const id = await newReferrer()
   await refer(id, { ...client(), email: 'ola@poczta.example' } as ReturnType<typeof client>)

@@ -1,5 +1,6 @@
 // What all screens of the referrers, the server and the referrer's zone agree on.
 import { poprawnyEmail, toLowerTrimmed } from '../emails'
+import { isRealOfficeId } from '../people/roles'
 import { normalizujTelefonPl } from '../phoneNumbers'
 import type {
   Naliczenie,
@@ -66,6 +67,11 @@ export function etykietaKlienta({ klient }: Pick<Polecenie, 'klient'>): string {
 /** Every reward for a referral: one, or one for each policy that the client has bought. */
 export function naliczeniaPolecenia({ naliczenie, kolejneNaliczenia = [] }: Polecenie): Naliczenie[] {
   return naliczenie ? [naliczenie, ...kolejneNaliczenia] : []
+}
+
+/** Whoever worked alone before keeps his referrers; what belongs to an office stays with it when its agent leaves. */
+export function isOfFormerOffice({ orgId }: Pick<ProfilPolecajacego, 'orgId'>, officeNow: string | null): boolean {
+  return isRealOfficeId(orgId) && orgId !== officeNow
 }
 
 /** His own zone. The link alone signs nobody in. */

@@ -14,6 +14,7 @@ export interface WierszWyplaty {
   /** Tells which of the referral's rewards it is. */
   polisaId?: string
   polecajacyId: string
+  orgId: string
   polecajacy: string
   agentEmail: string
   klient: string
@@ -44,6 +45,7 @@ export function listaWyplat({ polecajacy, polecenia, ...period }: Zbior & Zakres
           polecenieId: referral.id,
           polisaId,
           polecajacyId: referral.polecajacyId,
+          orgId: referral.orgId,
           polecajacy: pelneImie(referrer),
           agentEmail: referral.agentEmail || referrer?.agentEmail || '',
           klient: etykietaKlienta(referral),

@@ -15,7 +15,7 @@ import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { mergeTyped, openedWith } from '../../frame/sharedForm'
-import { id, referrerFor } from './referrerFor'
+import { id, mayReadReferrer, referrerFor } from './referrerFor'
 
 const downloadBody = z.object({ akcja: z.literal('pobierzUmowe'), polecajacyId: id })
 const typedTemplate = z.object({ tresc: z.string().max(maksDlugoscUmowy * 2) })
@@ -26,7 +26,7 @@ export const agreementBody = z.discriminatedUnion('akcja', [downloadBody, templa
 type CallWith<Body extends z.ZodType> = Call<'signed-in', z.output<Body>>
 
 async function download({ body, caller, documents, files }: CallWith<typeof downloadBody>) {
-  const referrer = await referrerFor(documents, caller, body.polecajacyId)
+  const referrer = await referrerFor(documents, caller, body.polecajacyId, mayReadReferrer)
   const path = referrer.umowa?.plikPdf
   const pdf = path ? await readStoredPdf(files, path) : null
   if (!pdf) throw new Refusal(400, say('server.unknownFile'))
