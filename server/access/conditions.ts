@@ -33,9 +33,12 @@ export const isOfRealOffice = allOf(
 /** Of somebody who works, or worked, alone. */
 export const isOfNoOffice = not(anyOf(isOfRealOffice, field('orgId').is(marketOfficeId)))
 
-/** The rows of his office. A solo account has no colleagues and gets only what `own` says is his. */
+/**
+ * The rows of his office. A solo account has no colleagues and gets only what `own` says is his: nothing that was written
+ * in an office, where somebody else may have had his address.
+ */
 export function inOffice(me: Actor, own: Condition): Condition {
-  return me.office ? field('orgId').is(me.office) : own
+  return me.office ? field('orgId').is(me.office) : allOf(own, not(isOfRealOffice))
 }
 
 export function inManagedOffice(me: Actor): Condition {

@@ -112,6 +112,8 @@ const readers: [path: string, readers: string][] = [
   ['office_documents/form', `${office} admin`],
   ['office_knowledge/answer', `${office} admin`],
   ['office_inbound/call', `${office} admin`],
+  ['office_inbound/ofFormerHolder', `${office} admin`],
+  ['office_inbound/ofSolo', 'solo admin'],
   ['office_polls/poll', `${office} admin`],
   ['office_goals/goal', `${office} admin`],
   ['absences/holiday', `${office} admin`],

@@ -104,7 +104,7 @@ export const knowledgeEntries = rulesFor<KnowledgeEntry>(officeKnowledgeCollecti
   create: isOfOffice,
   change: (me, before, _after, write) =>
     isOfOffice(me, before) && (!!me.office || before.createdBy === me.email) && !write.changesAny('orgId', 'createdBy'),
-  remove: (me, { createdBy }) => createdBy === me.email,
+  remove: (me, entry) => isOfOffice(me, entry) && entry.createdBy === me.email,
   fields: {
     ...texts('orgId', 'category', 'createdAt', 'updatedAt', 'createdBy'),
     ...longTexts('question', 'answer', 'context'),
@@ -143,8 +143,9 @@ export const inboundContacts = rulesFor<InboundContact>(officeInboundCollection,
   },
 })
 
-function runsPoll(me: Actor, { ownerUid, createdBy }: MeetingPoll): boolean {
-  return ownerUid === me.uid || createdBy === me.email || me.serves(ownerUid)
+function runsPoll(me: Actor, poll: MeetingPoll): boolean {
+  const { ownerUid, createdBy } = poll
+  return isOfOffice(me, poll) && (ownerUid === me.uid || createdBy === me.email || me.serves(ownerUid))
 }
 
 function pollsHeRuns(me: Actor): Condition {
@@ -222,7 +223,7 @@ export const officeGoals = rulesFor<OfficeGoal>(officeGoalsCollection, {
       me.hasAssistant(goal.personEmail) ||
       me.manages(goal.orgId) ||
       (me.isSuperAdmin && me.belongsTo(goal.orgId))),
-  remove: (me, { createdBy, orgId }) => createdBy === me.email || me.manages(orgId),
+  remove: (me, goal) => isOfOffice(me, goal) && (goal.createdBy === me.email || me.manages(goal.orgId)),
   fields: {
     ...texts('orgId', 'personEmail', 'personName', 'from', 'to', 'createdAt', 'createdBy', 'createdByName'),
     ...longTexts('note'),
