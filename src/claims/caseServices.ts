@@ -239,6 +239,26 @@ export function zmienStatusSprawy(
   )
 }
 
+/** The deadlines that go by it follow. */
+export function poprawDzienZdarzenia(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  day: string,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const dataZdarzenia = przytnij(day, 10)
+  return zapiszZmianySprawy(
+    ctx,
+    claim,
+    (stored) => {
+      if (isClosed(stored)) throw new ClaimError('sprawa-zamknieta')
+      return { dataZdarzenia }
+    },
+    { typ: 'status', meta: { dataZdarzenia, poprawka: true } },
+    now,
+  )
+}
+
 const beforePayout: readonly ClaimStatus[] = ['robocza', 'zgloszona', 'dokumenty', 'ogledziny', 'decyzja']
 
 /** The status to which the log leads without a decision or a complaint that has no day any more. */

@@ -179,6 +179,15 @@ test('what was recorded wrongly is put right, and the log says so', async () => 
   expect(log.filter(({ meta }) => meta.poprawka || meta.usunieta)).toHaveLength(4)
 })
 
+test('the day of the event is corrected with the deadlines that go by it, but not to one after its report', async () => {
+  const opened = await openClaim({ ...flood, dniNaZgloszenie: 14 })
+  let claim = await services.poprawDzienZdarzenia(ctx, opened, '2026-03-02', now)
+  expect(claim.dataZdarzenia).toBe('2026-03-02')
+  expect(await remindersOf(opened.id)).toEqual(['przedawnienie 2029-03-02', 'zgloszenie_tu 2026-03-16'])
+  claim = await services.zapiszZgloszenieDoTU(ctx, claim, { numer: 'PL/1', data: '2026-03-05' }, now)
+  await expect(services.poprawDzienZdarzenia(ctx, claim, '2026-03-06', now)).rejects.toThrow()
+})
+
 test('a decision or a complaint recorded by mistake is taken back, with the status before it', async () => {
   const opened = await openClaim(flood)
   let claim = await services.zapiszZgloszenieDoTU(ctx, opened, { numer: 'PL/1' }, now)

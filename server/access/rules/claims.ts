@@ -1,4 +1,4 @@
-import { isBeforeEvent, isReportedEarly } from '@/core/claims/claimDeadlines'
+import { isBeforeEvent, isReportedEarly, lastDayOfEvent } from '@/core/claims/claimDeadlines'
 import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claims/claimKinds'
 import {
   allOf,
@@ -26,6 +26,7 @@ import {
 import type { DokumentSprawy, SprawaSzkody, WpisMedyczny, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
+import { warsawToday } from '@/core/time/today'
 import { medicalFilesOf } from '../../files/medicalFiles'
 import { blankedWithClient, deleted, goesWithParent, ofClientInOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
@@ -51,6 +52,8 @@ function withoutHealthDetails(claim: object): Data {
 
 /** What stays as it was when the case was opened; a new owner of the client brings his own name in. */
 const fixedFields = ['leadId', 'orgId', 'agentUid', 'agentEmail', 'osobowa', 'createdBy', 'createdAt']
+
+const isEventTooLate = (claim: SprawaSzkody) => claim.dataZdarzenia > lastDayOfEvent(claim, warsawToday())
 
 const decidedDays = ['dataDecyzji', 'dataReklamacji'] as const
 
@@ -83,7 +86,7 @@ export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   }),
   authorFields: ['createdBy'],
   async create(me, claim, write) {
-    if (isReportedEarly(claim)) return false
+    if (isReportedEarly(claim) || isEventTooLate(claim)) return false
     const lead = areIds(claim.leadId) ? await write.after<Lead>(leadPath(claim.leadId)) : null
     return (
       !!lead && rolesOn(me, lead).includes('owner') && claim.agentUid === me.uid && claim.orgId === (lead.orgId ?? '')
@@ -92,6 +95,7 @@ export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   change: (me, before, after, write) =>
     before.agentUid === me.uid &&
     !write.changesAny(...fixedFields) &&
+    !(write.changesAny('dataZdarzenia') && isEventTooLate(after)) &&
     !(write.changesAny('dataZdarzenia', 'dataZgloszeniaTU') && isReportedEarly(after)) &&
     !decidedDays.some((day) => write.changesAny(day) && isBeforeEvent(after[day], after)),
   fields: claimFieldTypes,

@@ -20,16 +20,15 @@ import {
 import { setAiToast } from '@/ui/aiToast'
 import { Checkbox } from '@/ui/Checkbox'
 import { CopyButton } from '@/ui/CopyButton'
-import { DateInput } from '@/ui/DateInput'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
-import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
 import { ClaimKindChips } from '../ClaimKindChips'
 import type { ClaimsViewer } from '../claimsViewer'
+import { EventDateField } from '../EventDateField'
 import { ReportDateField } from '../ReportDateField'
 import { HowToReport, UsualSteps } from './HowToReport'
 import { useTermsOfPolicy } from './useTermsOfPolicy'
@@ -129,10 +128,10 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       title={t('szkody.pomocnik.tytul')}
       subtitle={[...new Set([lead.name, osoba.name, policyName])].filter(Boolean).join(' · ')}
       submitLabel={t('szkody.pomocnik.dodaj')}
-      submitDisabled={isImpossibleReport(
-        { dataZdarzenia: form.data, dataZgloszeniaTU: form.dataZgloszenia },
-        dzisIso(),
-      )}
+      submitDisabled={
+        form.data > dzisIso() ||
+        isImpossibleReport({ dataZdarzenia: form.data, dataZgloszeniaTU: form.dataZgloszenia }, dzisIso())
+      }
       onSubmit={add}
       onClose={onClose}
     >
@@ -142,9 +141,11 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
         onChange={(kind) => change({ rodzaj: kind })}
       />
       <FormGrid>
-        <Field label={t('szkody.kreator.dataZdarzenia')}>
-          <DateInput value={form.data} onChange={(data) => change({ data })} />
-        </Field>
+        <EventDateField
+          label={t('szkody.kreator.dataZdarzenia')}
+          value={form.data}
+          onChange={(data) => change({ data })}
+        />
         <PoleTekstowe
           etykieta={t('szkody.kreator.miejsce')}
           tryb="krotkie"

@@ -56,14 +56,14 @@ export function CaseHistory({ sprawa: { rodzaj }, zdarzenia }: CasePart) {
 
   /** What happened, in the words that its entry leaves of it. */
   function told({ typ, meta, opis }: ZdarzenieSprawy): string {
-    const { status, numer, kwota, data, poprawka, usunieta, cofnieta } = meta
+    const { status, numer, kwota, data, poprawka, usunieta, cofnieta, dataZdarzenia } = meta
     return [
       poprawka ? `${t('szkody.zdarzenie.poprawka')} · ` : '',
-      typyZdarzen[typ] ? t(typyZdarzen[typ]) : typ,
+      dataZdarzenia ? t('szkody.kreator.dataZdarzenia') : typyZdarzen[typ] ? t(typyZdarzen[typ]) : typ,
       status ? `: ${t(etykietaStatusu(String(status), rodzaj))}` : '',
       numer ? ` ${String(numer)}` : '',
       kwota ? ` ${String(kwota)}` : '',
-      poprawka && data ? ` · ${String(data)}` : '',
+      poprawka && (data || dataZdarzenia) ? ` · ${String(data || dataZdarzenia)}` : '',
       typ !== 'zamknieta' && usunieta ? ` · ${t('szkody.zdarzenie.usunieto')}` : '',
       cofnieta ? `: ${t('szkody.zdarzenie.cofnieta')}` : '',
       opis && `: ${opis}`,

@@ -1,15 +1,12 @@
 import { Check, Trash2 } from 'lucide-react'
-import { isImpossibleDay } from '@/core/claims/claimDeadlines'
 import { etykietaStatusu } from '@/core/claims/claimWording'
 import type { ClaimStatus } from '@/core/records/claim'
-import { dzisIso } from '@/core/time/today'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
-import { DateInput } from '@/ui/DateInput'
-import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
 import { type CorrectedDay, poprawDzienSprawy, usunSprawe, zmienStatusSprawy } from '../caseServices'
+import { CaseDay } from './CaseDay'
 import type { CasePart } from './casePart'
 import { CaseSection } from './CaseSection'
 
@@ -118,47 +115,21 @@ const dayLabels: Readonly<Record<CorrectedDay, string>> = {
   dataReklamacji: 'gdpr.pdf.details.dataReklamacji',
 }
 
-/** The insurer's deadlines go by it, and one click has set it to the day of the click. */
-function DayOfStatus({
-  field,
-  ctx,
-  sprawa,
-  drafts,
-  setDraft,
-  dropDraft,
-  isBlocked,
-  wykonajAkcjeSprawy,
-}: CasePart & { field: CorrectedDay }) {
+/** One click has set it to the day of the click. */
+function DayOfStatus({ field, ...part }: CasePart & { field: CorrectedDay }) {
   const { t } = useText()
-  const stored = sprawa[field]
-  const day = drafts[field] ?? stored
-  if (!stored) return null
-  const isImpossible = day !== stored && isImpossibleDay(day, sprawa, dzisIso())
-
-  async function save() {
-    const action = () => poprawDzienSprawy(ctx, sprawa, field, day)
-    if (await wykonajAkcjeSprawy(field, action, t('szkody.zapisano'))) dropDraft(field, drafts[field])
-  }
+  const { ctx, sprawa } = part
+  if (!sprawa[field]) return null
   return (
-    <div className="flex flex-wrap items-start gap-2">
-      <Field
-        label={t(dayLabels[field])}
-        hint={t('szkody.sprawa.mylnaData')}
-        error={isImpossible && t('szkody.sprawa.niemozliwyDzien', { data: sprawa.dataZdarzenia })}
-        className="max-w-64 flex-1"
-      >
-        <DateInput value={day} onChange={(date) => setDraft(field, date)} />
-      </Field>
-      <Button
-        saves
-        size="lg"
-        className="mt-6"
-        disabled={day === stored || isImpossible || isBlocked(field)}
-        onClick={save}
-      >
-        {t('szkody.zapisz')}
-      </Button>
-    </div>
+    <CaseDay
+      {...part}
+      name={field}
+      label={t(dayLabels[field])}
+      hint={t('szkody.sprawa.mylnaData')}
+      stored={sprawa[field]}
+      action={(day) => poprawDzienSprawy(ctx, sprawa, field, day)}
+      successText={t('szkody.zapisano')}
+    />
   )
 }
 

@@ -1,15 +1,12 @@
 import { AlarmClock } from 'lucide-react'
-import { isImpossibleDay } from '@/core/claims/claimDeadlines'
 import { isClosed } from '@/core/claims/claimKinds'
 import { etykietaTerminu, podstawaTerminu } from '@/core/claims/deadlineWording'
 import { dzisIso } from '@/core/time/today'
 import { Badge } from '@/ui/Badge'
-import { Button } from '@/ui/Button'
-import { DateInput } from '@/ui/DateInput'
-import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
 import { ZnacznikTerminu } from '@/ui/ZnacznikTerminu'
 import { zapiszWyjasnienie } from '../caseServices'
+import { CaseDay } from './CaseDay'
 import type { CasePart } from './casePart'
 import { CaseSection } from './CaseSection'
 
@@ -42,39 +39,16 @@ export function DeadlineClock(part: CasePart) {
           <p className="caption">{t('szkody.terminy.prawnik')}</p>
         </>
       )}
-      {asksForClarification && <Clarification {...part} />}
+      {asksForClarification && (
+        <CaseDay
+          {...part}
+          name="clarified"
+          label={t('szkody.sprawa.wyjasnienie')}
+          stored={part.sprawa.dataWyjasnienia}
+          suggested={dzisIso()}
+          action={(day) => zapiszWyjasnienie(part.ctx, part.sprawa, day)}
+        />
+      )}
     </CaseSection>
-  )
-}
-
-function Clarification({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy }: CasePart) {
-  const { t } = useText('szkody')
-  const day = drafts.clarified ?? (sprawa.dataWyjasnienia || dzisIso())
-
-  const isImpossible = day !== sprawa.dataWyjasnienia && isImpossibleDay(day, sprawa, dzisIso())
-
-  async function save() {
-    if (await wykonajAkcjeSprawy('wyj', () => zapiszWyjasnienie(ctx, sprawa, day)))
-      dropDraft('clarified', drafts.clarified)
-  }
-  return (
-    <div className="flex flex-wrap items-start gap-2">
-      <Field
-        label={t('sprawa.wyjasnienie')}
-        error={isImpossible && t('sprawa.niemozliwyDzien', { data: sprawa.dataZdarzenia })}
-        className="max-w-64 flex-1"
-      >
-        <DateInput value={day} onChange={(data) => setDraft('clarified', data)} />
-      </Field>
-      <Button
-        saves
-        size="lg"
-        className="mt-6"
-        disabled={day === sprawa.dataWyjasnienia || isImpossible || isBlocked('wyj')}
-        onClick={save}
-      >
-        {t('zapisz')}
-      </Button>
-    </div>
   )
 }

@@ -9,6 +9,8 @@ import { Dialog } from '@/ui/Dialog'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
+import { poprawDzienZdarzenia } from '../caseServices'
+import { CaseDay } from './CaseDay'
 import type { CasePart } from './casePart'
 import { CaseHistory, CaseNotes } from './CaseNotes'
 import { DeadlineClock } from './DeadlineClock'
@@ -118,11 +120,31 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
 }
 
 /** Of a personal claim the description lies with the health data. Others may not learn the client's full name. */
-function WhatHappened({ sprawa: { dataZdarzenia, miejsce, poszkodowany, opis }, wlasciciel }: CasePart) {
+function WhatHappened(part: CasePart) {
+  const { t } = useText('szkody')
+  const { ctx, sprawa, wlasciciel, isEditable, drafts, setDraft } = part
+  const { dataZdarzenia, miejsce, poszkodowany, opis } = sprawa
   const person = wlasciciel && poszkodowany?.imie
   return (
     <div className="wrap-anywhere">
-      <p className="caption num">{[dataZdarzenia, miejsce, person].filter(Boolean).join(' · ')}</p>
+      <p className="caption num flex flex-wrap items-center gap-x-2">
+        {[dataZdarzenia, miejsce, person].filter(Boolean).join(' · ')}
+        {isEditable && drafts.dataZdarzenia === undefined && (
+          <Button size="sm" variant="ghost" onClick={() => setDraft('dataZdarzenia', dataZdarzenia)}>
+            {t('sprawa.poprawDzien')}
+          </Button>
+        )}
+      </p>
+      {isEditable && drafts.dataZdarzenia !== undefined && (
+        <CaseDay
+          {...part}
+          name="dataZdarzenia"
+          label={t('kreator.dataZdarzenia')}
+          stored={dataZdarzenia}
+          action={(day) => poprawDzienZdarzenia(ctx, sprawa, day)}
+          successText={t('zapisano')}
+        />
+      )}
       <p className="whitespace-pre-line">{opis}</p>
     </div>
   )

@@ -32,6 +32,7 @@ interface CaseDrafts {
   clarified: string
   dataDecyzji: string
   dataReklamacji: string
+  dataZdarzenia: string
   note: string
 }
 

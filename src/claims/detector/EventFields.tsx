@@ -2,13 +2,13 @@ import { osobyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import { przyczynaZdarzenia } from '@/terms/detector/zdarzenie'
 import { ChipGroup } from '@/ui/ChipGroup'
-import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
 import { toggled } from '@/ui/option'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
+import { EventDateField } from '../EventDateField'
 import { type OpisZdarzenia, opisz, ustaw } from './eventForm'
 import { nazwyPrzyczyn, nazwyRelacji, nazwyRodzajow } from './eventWording'
 
@@ -63,9 +63,7 @@ export function EventFields({ lead, event, onChange }: Props) {
         </Field>
       )}
       <FormGrid>
-        <Field label={t('szkody.wykrywacz.data')}>
-          <DateInput value={event.data} onChange={(data) => set({ data })} />
-        </Field>
+        <EventDateField label={t('szkody.wykrywacz.data')} value={event.data} onChange={(data) => set({ data })} />
         <Field label={t('szkody.wykrywacz.osoba')}>
           <Select options={people} value={event.osoba} onChange={(osoba) => set({ osoba })} />
         </Field>

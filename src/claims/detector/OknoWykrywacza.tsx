@@ -4,6 +4,7 @@ import { shortMoney } from '@/core/formatAmounts'
 import { polisyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { OwuPolisy } from '@/core/records/policy'
+import { dzisIso } from '@/core/time/today'
 import { failureText } from '@/core/userError'
 import { db } from '@/platform/database'
 import { stanyPolisyWykrywacza, szacunekWykrywacza } from '@/terms/detectorWording'
@@ -87,7 +88,7 @@ export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
               onOpcje={(changed) => setOptions({ ...options, [key]: changed })}
               tekst={tekstWniosku(lead, event, result)}
               dopisane={added[key]}
-              isLocked={isAdding}
+              isLocked={isAdding || event.data > dzisIso()}
               onDopisz={() => addToPortfolio(result)}
               onProdukt={(patch) => saveProduct(result, patch)}
             />

@@ -1,13 +1,13 @@
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { slowoRodzaju } from '@/core/claims/claimWording'
 import { Banner } from '@/ui/Banner'
-import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 import { ClaimKindChips } from '../ClaimKindChips'
+import { EventDateField } from '../EventDateField'
 import type { WizardStep } from './wizardStep'
 
 /** What has happened, when, where and to whom. */
@@ -25,9 +25,11 @@ export function EventStep({ draft, change, facts: { osoby, osoba } }: WizardStep
         onChange={(opis) => change({ opis })}
       />
       <FormGrid columns={3}>
-        <Field label={t('szkody.kreator.dataZdarzenia')}>
-          <DateInput value={draft.dataZdarzenia} onChange={(dataZdarzenia) => change({ dataZdarzenia })} />
-        </Field>
+        <EventDateField
+          label={t('szkody.kreator.dataZdarzenia')}
+          value={draft.dataZdarzenia}
+          onChange={(dataZdarzenia) => change({ dataZdarzenia })}
+        />
         <PoleTekstowe
           etykieta={t('szkody.kreator.miejsce')}
           tryb="krotkie"

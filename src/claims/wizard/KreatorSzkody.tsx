@@ -85,7 +85,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
 
   // Guide, documents and secrecy all go by the kind, and it cannot be changed later.
   const mayGoOn = [
-    draft.opis.trim() !== '' || draft.rodzaj !== '',
+    (draft.opis.trim() !== '' || draft.rodzaj !== '') && draft.dataZdarzenia <= dzisIso(),
     facts.rodzaj !== '',
     facts.tryb !== null,
     !isImpossibleReport({ dataZdarzenia: draft.dataZdarzenia, dataZgloszeniaTU: draft.zgloszenie.data }, dzisIso()),

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { type DatedClaim, isImpossibleDay, isImpossibleReport, wyliczTerminySprawy } from './claimDeadlines'
+import {
+  type DatedClaim,
+  isImpossibleDay,
+  isImpossibleReport,
+  lastDayOfEvent,
+  wyliczTerminySprawy,
+} from './claimDeadlines'
 
 const reported = { dataZdarzenia: '2025-11-03', dataZgloszeniaTU: '2025-11-10' }
 
@@ -52,4 +58,12 @@ test.each([
   const claim = { dataZdarzenia: '2025-11-03', zrodlo: 'kreator' } as const
   expect(isImpossibleDay(day, claim, '2025-11-20')).toBe(isImpossible)
   expect(isImpossibleReport({ ...claim, dataZgloszeniaTU: day }, '2025-11-20')).toBe(isImpossible)
+})
+
+test.each([
+  ['nothing has followed', {}, '2025-11-20'],
+  ['the insurer knows of it', { dataZgloszeniaTU: '2025-11-05', dataDecyzji: '2025-11-07' }, '2025-11-05'],
+  ['it was paid', { wyplaty: [{ data: '2025-11-04', kwota: 1, opis: '' }], dataDecyzji: '' }, '2025-11-04'],
+])('on 20 November, when %s, the event was no later than that', (_what, claim, day) => {
+  expect(lastDayOfEvent(claim, '2025-11-20')).toBe(day)
 })

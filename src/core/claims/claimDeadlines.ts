@@ -30,6 +30,15 @@ export function isImpossibleDay(day: string, claim: Event, today: string): boole
   return isBeforeEvent(day, claim) || day > today
 }
 
+type Followed = Partial<Pick<SprawaSzkody, Exclude<Dates, 'dataZdarzenia'> | 'wyplaty'>>
+
+/** The event was no later than the first thing that followed it. */
+export function lastDayOfEvent(claim: Followed, today: string): string {
+  const { dataZgloszeniaTU, dataWyjasnienia, dataDecyzji, dataReklamacji, wyplaty = [] } = claim
+  const followed = [dataZgloszeniaTU, dataWyjasnienia, dataDecyzji, dataReklamacji, ...wyplaty.map(({ data }) => data)]
+  return followed.reduce<string>((first, day) => (day && day < first ? day : first), today)
+}
+
 export interface ClaimDeadline {
   id: ClaimDeadlineKind
   rodzaj: ClaimDeadlineKind
