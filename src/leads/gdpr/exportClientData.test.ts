@@ -30,7 +30,8 @@ test('basic fields in their order, the history oldest first, the analysis, and t
 test('policies, facts, calls and consents have a section each, in words', () => {
   const policy = {
     ...{ id: 'p', insurer: 'Zorza', policyCategory: 'motor', premium: '900', paymentFrequency: 'annual' },
-    ...{ commissionPercent: '12', members: [{ name: 'Ewa Żółć', relation: 'córka', isMain: false }] },
+    ...{ commissionPercent: '12', ratesAtSale: { groupCommissionPercent: 15 } },
+    ...{ members: [{ name: 'Ewa Żółć', relation: 'córka', isMain: false }] },
   }
   const calls = [{ id: 'c', leadId: 'l', timestamp: '2026-02-03T09:00:00Z', outcome: 'odebral', dayOfWeek: 2 }]
   const lifeProfile = { facts: [{ id: 'f', label: 'Dom', data: { when: '2027-04' } }], updatedAt: '2026' }
@@ -48,6 +49,8 @@ test('policies, facts, calls and consents have a section each, in words', () => 
 
 test('internal, empty and nested fields make no section', () => {
   expect(printed({ isPinned: true, aiSummaryDate: '2026', meetings: [{}], job: null, message: '' })).toEqual([])
+  const ofAgent = { price: 50, settlementType: 'split', splitPercent: 30 }
+  expect(printed({ ...ofAgent, beforeListing: ofAgent, secretariatMode: 'private' })).toEqual([])
 })
 
 test('a needs analysis and a claim hold no codes', () => {

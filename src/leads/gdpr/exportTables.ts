@@ -297,6 +297,9 @@ const internalDetails: ReadonlySet<string> = new Set([
   ...['day', 'dayOfWeek', 'hourOfDay', 'wynik', 'reminderMinutes', 'lastReview', 'paymentMethod'],
   ...['coTeraz', 'przewodnik', 'braki', 'ocKomunikacyjne', 'osobowa', 'dniNaZgloszenie', 'tryb', 'dlaKlienta'],
   ...['ocena', 'wybrana', 'cytat', 'waluta', 'ostatniaWyplata', 'zakres', 'wersjaTekstu', 'zaproszen', 'inicjal'],
+  // What the agent earns and pays, and who helps him.
+  ...['ratesAtSale', 'price', 'settlementType', 'splitPercent', 'secretariatMode'],
+  ...['isSupportActive', 'supportFinishedUnread', 'duplicateMuted'],
   ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany', 'soldToPerson'],
 ])
 
