@@ -111,7 +111,7 @@ test('the task centre ends own entries and voice tasks at once, and leaves an in
 
   const read = () => Promise.all([taskPath('late'), taskPath('undated'), entryPath('own')].map(app.documents.find))
   await expect.poll(read, patiently).toMatchObject([null, { status: 'done' }, { completed: true }])
-  await page.getByText('1 ZADAŃ').waitFor()
+  await page.getByText('ZADAŃ: 1').waitFor()
   expect(await button(page, 'ZROBIONE').count()).toBe(0)
 })
 

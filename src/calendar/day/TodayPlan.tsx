@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import type { CalendarItem } from '@/core/records/calendar'
+import { withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { InPortions } from '@/ui/InPortions'
 import { PageSection } from '@/ui/PageSection'
@@ -8,7 +9,7 @@ import { NothingToday } from './NothingToday'
 
 interface Props {
   items: readonly CalendarItem[]
-  /** What follows their number. */
+  /** What is counted. The number follows it, since after a number the word would need another form for one or two. */
   countWord: string
   columns: string
   children: (item: CalendarItem) => ReactNode
@@ -18,7 +19,7 @@ export function TodayPlan({ items, countWord, columns, children }: Props) {
   const { t } = useText('tasks')
   const badge = (
     <Badge className="num uppercase">
-      {items.length} {countWord}
+      {withColon(countWord)} {items.length}
     </Badge>
   )
 

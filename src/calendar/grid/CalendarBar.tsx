@@ -40,7 +40,7 @@ export function CalendarBar(props: Props) {
       <div className="flex items-center gap-2 narrow:flex-wrap narrow:py-2 @2xl/area:h-16">
         <div className="flex min-w-0 items-center gap-1 narrow:w-full">
           {/* As wide as the longest month, so that the arrows stay under the pointer. */}
-          <div className="min-w-0 narrow:flex-1 @2xl/area:w-42">
+          <div className="min-w-0 narrow:flex-1 @2xl/area:w-48">
             <h1 className="page-title truncate" aria-live="polite">
               {title}
             </h1>
