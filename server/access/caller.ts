@@ -69,12 +69,18 @@ export function toCaller(me: Actor, visits: Actor | null, session: Session, vali
       return trimmingOf(rules, me, wholeForVisited ?? false)
     },
     isHeld: (collection) => me.standing === 'needs-second-factor' && !rulesOf(collection)?.outOfStanding,
+    writesWait: comesBackBySigningIn(me),
     mayWriteIn(collection) {
       const { create, change, remove } = rulesGranted(me, rulesOf(collection))
       return !!(create ?? change ?? remove)
     },
     checkWrite: (change, context) => checkWrite(me, actors, change, context),
   }
+}
+
+/** He was signed out everywhere or lacks his second factor, which says nothing against what he wrote before. */
+function comesBackBySigningIn({ standing, profile }: Actor): boolean {
+  return standing === 'needs-second-factor' || (standing === 'ended' && !!profile && !profile.isBlocked)
 }
 
 /** A sum that no row can meet is plainly `false`, which refuses the query instead of answering it with nothing. */

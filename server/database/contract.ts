@@ -90,6 +90,8 @@ export interface Rights {
   trimming(collection: Path): Trimming | null
   /** His live queries on this collection wait, unanswered and unrefused, until his rights change. */
   isHeld(collection: Path): boolean
+  /** What he writes is not judged yet: it stays on his device until his rights change, or until he signs in again. */
+  writesWait: boolean
   /** Whether there is anything in a collection that he may write. If not, he is refused before his write is worked out. */
   mayWriteIn(collection: Path): boolean
   /**

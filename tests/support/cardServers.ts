@@ -44,6 +44,7 @@ function rightsOf(uid: string, person: Person): Rights {
     readOnce: async () => false,
     trimming: () => null,
     isHeld: () => false,
+    writesWait: false,
     mayWriteIn: () => true,
     async checkWrite({ path, before, after }) {
       const isForeign = path[0] === 'cards' && before && !mayTouch(uid, person, before as unknown as Card)

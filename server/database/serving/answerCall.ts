@@ -62,6 +62,8 @@ async function rowsInPieces(documents: StoredDocument[]): Promise<Buffer> {
 
 /** An `Answer` as JSON. */
 async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry, bytes: number): Promise<string> {
+  // The browser then sends the whole call again, and gets the same answers to what was written before this entry.
+  if (rights.writesWait) throw new DatabaseError('unavailable')
   const request = await requestOf(engine, rights, { ...entry, bytes })
   let written: Written
   try {

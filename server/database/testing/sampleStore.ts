@@ -45,6 +45,7 @@ export function rightsOf(uid: string, person: Person = {}): Rights {
           }
         : null,
     isHeld: () => isHeld,
+    writesWait: isHeld,
     mayWriteIn: () => true,
     async checkWrite({ path, before, after }) {
       const isOwn = (note: Data | null) => !note || note.owner === uid
