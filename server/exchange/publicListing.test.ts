@@ -7,6 +7,8 @@ test.each([
   ['Prosi o telefon do pani marzec', 'Anna Marzec', true],
   ['Ma kota i nowy dom', 'Jan Kot', false],
   ['Kot woli maile', 'Jan Kot', true],
+  ['U Kowalskich remont', 'Anna Kowalska', true],
+  ['Żona pana Zawadzkiego', 'Ewa Zawadzka', true],
 ])('"%s" names %s: %s', (text, name, isNamed) => {
   expect(namesClient(text, { name })).toBe(isNamed)
 })

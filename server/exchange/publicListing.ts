@@ -1,5 +1,5 @@
 // What of a listing may be known before the client is bought.
-import { isSameName } from '@/core/leads/leadNames'
+import { isSameName, surnamesOfCouple } from '@/core/leads/leadNames'
 import { marketRules } from '@/core/leads/marketLeads'
 import { everydayNames, saidWords } from '@/core/people/everydayNames'
 import type { LeadGieldy, ListingDetails } from '@/core/records/exchange'
@@ -64,7 +64,8 @@ export function namesClient(text: string, { name, phone, email }: Partial<Client
   const isSaid = (surname: string) =>
     words.some(
       ({ said, isName, isCapital }) =>
-        isSameName(said, surname) && (isName || isCapital || !everydayNames.has(surname)),
+        surnamesOfCouple(surname).some((name) => isSameName(said, name)) &&
+        (isName || isCapital || !everydayNames.has(surname)),
     )
   return (
     surnames.some((surname) => surname.length >= shortestSurname && isSaid(surname)) ||

@@ -1,5 +1,5 @@
 // What identifies people stays in the house: a prompt carries tokens in its place, and the answer gets it back.
-import { isCaseForm, leadDisplayName, nameTokens } from '../leads/leadNames'
+import { isCaseForm, leadDisplayName, nameTokens, surnamesOfCouple } from '../leads/leadNames'
 import { everydayNames } from '../people/everydayNames'
 import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
@@ -51,12 +51,6 @@ function peopleIn(leads: readonly LeadFields[]): string[] {
   return [...clients, ...new Set(others.filter((name): name is string => !!name && !clients.includes(name)))]
 }
 
-/** A couple's surnames differ by the last letter. */
-function formsOf(name: string): string[] {
-  const pair = name.replace(/([sc]k)[ia]$/, (_end, stem: string) => stem + (name.endsWith('i') ? 'a' : 'i'))
-  return [name, pair]
-}
-
 interface FilterOptions {
   /** In a long text of others a surname alone may be any word: "Maj", "Dom". */
   wholeNamesOnly?: boolean
@@ -70,7 +64,7 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
     .flatMap((lead) => namesOf(lead, 'company'))
     .filter((name) => name.length >= shortestCompany && (!wholeNamesOnly || name.includes(' ')))
   // The words of a company's name are words of the language too.
-  const forms = people.map((name) => (companies.includes(name) ? [] : nameTokens(name).flatMap(formsOf)))
+  const forms = people.map((name) => (companies.includes(name) ? [] : nameTokens(name).flatMap(surnamesOfCouple)))
   const personOf = remembered((word: string) => {
     const parts = nameTokens(word)
     const isCapital = /^\p{Lu}/u.test(word)

@@ -97,6 +97,12 @@ export function isCaseForm(spoken: string, name: string): boolean {
   )
 }
 
+/** A couple's surnames differ by the last letter: "Kowalska", "Kowalski". */
+export function surnamesOfCouple(name: string): string[] {
+  const other = name.replace(/([scz]k)[ia]$/, (_end, stem: string) => stem + (name.endsWith('i') ? 'a' : 'i'))
+  return [name, other]
+}
+
 export function isSameName(spoken: string, name: string): boolean {
   return spoken === name || (name.length >= 3 && isCaseForm(spoken, name))
 }
