@@ -2,6 +2,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { parseEnv } from 'node:util'
+import { isLocalAddress } from '@/core/links'
 import { errorCode } from '@/core/userError'
 import { answerMeanwhile } from './answerMeanwhile'
 import { createServer } from './createServer'
@@ -55,6 +56,11 @@ async function start(args: string[]): Promise<void> {
   const outbox = settings.OUTBOX === 'on' ? ': `npm run outbox` shows what would have been.' : '.'
   if (!sendsMail(settings)) console.log(`Without SMTP_URL no e-mail is sent${outbox}`)
   if (!sendsSms(settings)) console.log(`Without SMS_KEY no SMS is sent${outbox}`)
+  if (isLocalAddress(settings.PUBLIC_URL)) {
+    console.log(
+      `Links in offers, invitations and messages open on this machine only: PUBLIC_URL is ${settings.PUBLIC_URL}.`,
+    )
+  }
   console.log(`KELVO: ${settings.PUBLIC_URL}`)
 }
 

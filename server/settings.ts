@@ -1,6 +1,7 @@
 // The installation's settings, from the environment or `.env`. The README lists them.
 import { resolve } from 'node:path'
 import { z } from 'zod'
+import { isLocalAddress } from '@/core/links'
 import type { PublicSettings } from '@/core/settings'
 import { vendors } from './providers/ai/vendors'
 import { StartError } from './startError'
@@ -152,10 +153,6 @@ export function readSettings(environment: Environment): Settings {
 export function unknownSettings(names: readonly string[]): string[] {
   const aiKeys = Object.keys(vendors).map((vendor) => `AI_KEY_${vendor.toUpperCase()}`)
   return names.filter((name) => !(name in schema.shape || aiKeys.includes(name) || systemSettings.test(name)))
-}
-
-function isLocalAddress(url: string): boolean {
-  return ['localhost', '127.0.0.1', '[::1]'].includes(new URL(url).hostname)
 }
 
 /** What only the local outbox keeps is not sent. */

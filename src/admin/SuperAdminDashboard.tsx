@@ -11,7 +11,7 @@ import { CareSection } from './console/CareSection'
 import type { ConsoleProps } from './console/consoleProps'
 import { consoleSections } from './console/consoleSections'
 import { JournalSection } from './console/JournalSection'
-import { MessagesSection, OutboxNotice } from './console/MessagesSection'
+import { MessagesSection, ReachNotices } from './console/MessagesSection'
 import { MoneySection } from './console/MoneySection'
 import { NewsSection } from './console/NewsSection'
 import { OfficesSection } from './console/OfficesSection'
@@ -59,7 +59,7 @@ export function SuperAdminDashboard({ guests, onExit, onOpenPanel, ...shared }: 
         </>
       }
     >
-      <OutboxNotice />
+      <ReachNotices />
       <Tabs
         label={t('nav.console')}
         options={sections.map(({ id, labelKey }) => ({ value: id, label: t(labelKey) }))}

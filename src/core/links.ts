@@ -16,6 +16,11 @@ function parseUrl(address: unknown): URL | null {
   }
 }
 
+/** Links that begin with such an address open on this machine alone. */
+export function isLocalAddress(address: string): boolean {
+  return ['localhost', '127.0.0.1', '[::1]'].includes(new URL(address).hostname)
+}
+
 /** Every stored or received address passes here before it becomes a link: empty unless it is http or https. */
 export function httpLink(address: unknown): string {
   const url = parseUrl(address)

@@ -1,5 +1,7 @@
 import { Send } from 'lucide-react'
 import { useState } from 'react'
+import { isLocalAddress } from '@/core/links'
+import { publicUrl } from '@/core/settings'
 import { smsScenarios } from '@/core/smsAutomations'
 import { formatDateTime } from '@/core/time/formatDates'
 import { Banner } from '@/ui/Banner'
@@ -94,8 +96,14 @@ export function MessagesSection() {
   )
 }
 
-/** In the console's head: whoever writes to people here should know that nothing leaves the server. */
-export function OutboxNotice() {
+/** In the console's head: whoever writes to people here should know what doesn't reach them. */
+export function ReachNotices() {
   const { t } = useText('sek.SuperAdminDashboard')
-  return useOutbox().isLocal ? <Banner tone="warning">{t('wiadomosciZostaja')}</Banner> : null
+  const outbox = useOutbox()
+  return (
+    <>
+      {outbox.isLocal && <Banner tone="warning">{t('wiadomosciZostaja')}</Banner>}
+      {isLocalAddress(publicUrl) && <Banner tone="warning">{t('linkiDonikad', { adres: publicUrl })}</Banner>}
+    </>
+  )
 }
