@@ -5,6 +5,7 @@ import { isContact } from '@/core/leads/leadHistory'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
 import { withoutAdviser } from '@/core/people/people'
+import { officeIdOf } from '@/core/people/roles'
 import { isGroupClient } from '@/core/policies/policies'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import type { Sale } from '@/core/policies/sales'
@@ -20,7 +21,8 @@ import { type Potrzeba, wykryjPotrzeby } from './needWords'
 import { type ReportPeriod, type Span, spansOf } from './reportPeriods'
 import { obliczSprzedazPoProduktach, type SprzedazProduktow } from './salesByProduct'
 import {
-  type CallTime,
+  type CallNote,
+  callNotesOf,
   cyklSprzedazyDni,
   czasUtworzenia,
   indeksLudzi,
@@ -50,7 +52,6 @@ export interface AgentReportStats {
   /** Entries in the weeks of the month. */
   pacing: { w1: number; w2: number; w3: number; w4: number }
   discoveredNeeds: Record<Potrzeba, number>
-  callNotes: CallTime[]
   avgCycleDays: number | null
 }
 
@@ -78,6 +79,10 @@ export interface ReportStats {
   outlierLeads: OutlierLead[]
   /** By e-mail in small letters. */
   agentStats: Record<string, AgentReportStats>
+  /** They may tell of calls that were logged, and of colleagues' calls: `policzTelefony`. */
+  callNotes: CallNote[]
+  /** With what people did who have left. */
+  isWholeOffice: boolean
   avgSalesCycleDays: number | null
   sprzedazProdukty?: SprzedazProduktow
   periodStartMs: number
@@ -89,7 +94,7 @@ export interface PrevReportStats {
   salesCount: number
   meetingsHeld: number
   meetingsFailed: number
-  callNotes: (CallTime & { agent: string })[]
+  callNotes: CallNote[]
   prevStartMs: number
   prevEndMs: number
 }
@@ -181,6 +186,13 @@ function salesIn(scope: Scope, { od, do: end }: Span) {
   )
 }
 
+/** Of all clients: whoever is in scope may have called a colleague's. */
+function callNotesIn({ leads, orgId, isActuallyAdminMode }: Scope, period: Span): CallNote[] {
+  return leads
+    .filter((lead) => isCountedClient(lead) && (!isActuallyAdminMode || officeIdOf(lead) === officeIdOf({ orgId })))
+    .flatMap((lead) => callNotesOf(lead, period))
+}
+
 const isInside = (ms: number | null, { od, do: end }: Span) => ms !== null && ms >= od && ms <= end
 
 function newAgent(name: string): AgentReportStats {
@@ -189,7 +201,6 @@ function newAgent(name: string): AgentReportStats {
     ...{ meetingsHeld: 0, meetingsFailed: 0, pipelineValue: 0, hibernatedPipeline: 0 },
     pacing: { w1: 0, w2: 0, w3: 0, w4: 0 },
     discoveredNeeds: { life: 0, health: 0, accident: 0, business: 0 },
-    callNotes: [],
     avgCycleDays: null,
   }
 }
@@ -199,7 +210,8 @@ export function emptyReportStats(now = Date.now()): ReportStats {
     ...{ totalPremium: 0, salesCount: 0, confirmedPremium: 0, confirmedSalesCount: 0 },
     ...{ expectedPremium: 0, realisticPremium: 0, hibernatedPremium: 0, hibernatedCount: 0 },
     ...{ meetingsHeld: 0, meetingsFailed: 0 },
-    ...{ outlierLeads: [], agentStats: {}, avgSalesCycleDays: null, periodStartMs: now, periodEndMs: now },
+    ...{ outlierLeads: [], agentStats: {}, callNotes: [], isWholeOffice: false, avgSalesCycleDays: null },
+    ...{ periodStartMs: now, periodEndMs: now },
   }
 }
 
@@ -231,6 +243,8 @@ export function getReportStats(input: ReportInput, now = Date.now()): ReportStat
   for (const [agent, days] of cycles) agent.avgCycleDays = sredniaZaokraglona(days)
   stats.avgSalesCycleDays = sredniaZaokraglona([...cycles.values()].flat())
   stats.agentStats = Object.fromEntries(agents)
+  stats.callNotes = callNotesIn(input, current)
+  stats.isWholeOffice = scopeOf(input) === null
   stats.sprzedazProdukty = productsOf(input, people, current)
   return stats
 }
@@ -307,10 +321,7 @@ function countWork(agent: AgentReportStats, lead: Lead, { events }: Work): void 
   for (const { ms, entry, what } of events) {
     agent.pacing[weekOf(ms)]++
     if (what.includes('mail')) agent.emails++
-    if (entry.type === 'call') {
-      agent.calls++
-      agent.callNotes.push({ leadId: lead.id, ms })
-    }
+    if (entry.type === 'call') agent.calls++
   }
 }
 
@@ -389,15 +400,11 @@ export function getPrevStats(scope: Scope, now = Date.now()): PrevReportStats {
   const agents = new Set(peopleIn(scope).map(({ email }) => toLowerTrimmed(email)))
   for (const lead of leadsIn(scope)) {
     if (!agents.has(agentKey(lead))) continue
-    for (const { ms, entry } of eventsOf(lead)) {
-      if (entry.type === 'call' && isInside(ms, previous)) {
-        stats.callNotes.push({ agent: agentKey(lead), leadId: lead.id, ms })
-      }
-    }
     const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, previous.od, previous.do, now)
     if (odbyte) stats.meetingsHeld++
     if (nieodbyte) stats.meetingsFailed++
   }
+  stats.callNotes = callNotesIn(scope, previous)
   for (const { sale } of salesIn(scope, previous)) {
     stats.salesCount++
     stats.totalPremium += sale.premium

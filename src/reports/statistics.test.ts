@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import { wykryjPotrzeby } from './needWords'
 import { zdrowieBiura } from './officeHealth'
@@ -23,10 +23,29 @@ test("a lead is its owner's by uid, and by e-mail only without one", () => {
   expect(osobaLeada({ agentEmail: 'anna@biuro.pl', agentUid: 'gone' }, people)).toBeUndefined()
 })
 
-test('a call that was logged and noted is one call', () => {
+describe('whose calls they were', () => {
   const at = (leadId: string, time: string) => ({ leadId, ms: Date.parse(`2026-03-02T${time}`) })
-  const notes = [at('a', '10:20'), at('a', '10:45'), at('b', '10:00')]
-  expect(policzTelefony([at('a', '10:00')], notes)).toBe(3)
+  const logged = (agentEmail: string, performedBy = agentEmail) => ({ ...at('a', '10:00'), agentEmail, performedBy })
+  const note = (author: string, time = '10:45') => ({ ...at('a', time), author, agentEmail: 'Anna' })
+  const day = { od: Date.parse('2026-03-02T00:00'), do: Date.parse('2026-03-02T23:59') }
+
+  test.each([
+    ['her own, noted twice', [logged('anna')], [note('anna', '10:20'), note('anna')], { anna: 2, maria: 0 }],
+    ["a manager's call of her client", [logged('maria')], [note('maria', '10:05')], { anna: 0, maria: 1 }],
+    ['noted by a manager alone', [], [note('maria')], { anna: 0, maria: 1 }],
+    ['by whoever calls for her', [logged('anna', 'ewa')], [note('ewa')], { anna: 2, maria: 0 }],
+    ['by somebody who has left', [logged('jan')], [note('jan', '10:05')], { anna: 0, maria: 0, jan: 1 }],
+    ['from another office', [], [note('obcy')], { anna: 0, maria: 0 }],
+    ['nobody knows by whom', [], [note('')], { anna: 1, maria: 0 }],
+    [
+      'yesterday, noted after midnight',
+      [{ ...logged('anna'), ms: day.od - 1 }],
+      [note('anna', '00:05')],
+      { anna: 0, maria: 0 },
+    ],
+  ])('%s', (_which, calls, notes, told) => {
+    expect(Object.fromEntries(policzTelefony(calls, notes, ['anna', 'maria'], day))).toEqual(told)
+  })
 })
 
 test.each([

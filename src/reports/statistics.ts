@@ -1,6 +1,6 @@
 // What every report counts on: whose a lead and a sale are, how many calls there were, how a month will end.
 import type { Sale } from '@/core/policies/sales'
-import type { FormerSales, Lead } from '@/core/records/lead'
+import type { CallEvent, FormerSales, Lead } from '@/core/records/lead'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { isOwnLead } from '@/core/leads/leadAccess'
@@ -11,7 +11,8 @@ import { poczatekDnia, zakresMiesiaca } from '@/core/time/periods'
 import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
 import { addLocalDays } from '@/core/time/today'
 import { dniRoboczeMiedzy } from '@/core/time/workingDays'
-import { salesTo } from './leadDigest'
+import { eventsOf, salesTo } from './leadDigest'
+import { isWithin, type Okres } from './team/periods'
 
 /** Someone of an office, as its figures need him. */
 export interface OsobaBiura {
@@ -149,28 +150,60 @@ export function procentDo100(part: number, whole: number): number {
 
 // Calls
 
-export interface CallTime {
+interface CallTime {
   leadId: string
   ms: number
 }
 
+/** Whose call it counts as, and who made it, by e-mail. */
+export type LoggedCall = CallTime & Pick<CallEvent, 'agentEmail' | 'performedBy'>
+
+/** That of a client's history. */
+export interface CallNote extends CallTime {
+  author?: string
+  /** The client's adviser. */
+  agentEmail?: string
+}
+
+export function callNotesOf(lead: Lead, period: Okres, agentEmail = lead.agentEmail): CallNote[] {
+  return eventsOf(lead)
+    .filter(({ ms, entry }) => entry.type === 'call' && isWithin(ms, period))
+    .map(({ ms, entry }) => ({ leadId: lead.id, ms, author: entry.user, agentEmail }))
+}
+
 const sameCallMs = 30 * minutaMs
 
-/** A call can stand in the log and in the client's history; a note near a logged call of that client tells of it. */
+/**
+ * How many calls of a period are whose, by e-mail in small letters; also of people who have left. A call can stand in the
+ * log and in the client's history: a note near a logged call of that client tells of it, whoever made it. Any other is its
+ * author's, or the adviser's for whom he calls, unless it comes from another office.
+ */
 export function policzTelefony(
-  logged: readonly CallTime[] = [],
-  notes: readonly CallTime[] = [],
-  windowMs = sameCallMs,
-): number {
+  logged: readonly LoggedCall[],
+  notes: readonly CallNote[],
+  people: readonly string[],
+  period: Okres,
+): ReadonlyMap<string, number> {
+  const everybody = [...people, ...logged.map(({ agentEmail }) => agentEmail)]
+  const counts = new Map(everybody.map((email) => [toLowerTrimmed(email), 0]))
+  const addTo = (email: string) => counts.has(email) && counts.set(email, counts.get(email)! + 1)
   const loggedTimes = new Map<string, number[]>()
-  for (const { leadId, ms } of logged) {
+  const callsFor = new Set<string>()
+  for (const { leadId, ms, agentEmail, performedBy } of logged) {
+    const agent = toLowerTrimmed(agentEmail)
+    if (isWithin(ms, period)) addTo(agent)
+    callsFor.add(`${toLowerTrimmed(performedBy)} ${agent}`)
     const times = loggedTimes.get(leadId)
     if (times) times.push(ms)
     else loggedTimes.set(leadId, [ms])
   }
-  const isLogged = ({ leadId, ms }: CallTime) =>
-    (loggedTimes.get(leadId) ?? []).some((time) => Math.abs(time - ms) <= windowMs)
-  return logged.length + notes.filter((note) => !isLogged(note)).length
+
+  for (const { leadId, ms, author, agentEmail } of notes) {
+    if (!isWithin(ms, period) || loggedTimes.get(leadId)?.some((time) => Math.abs(time - ms) <= sameCallMs)) continue
+    const [writer, agent] = [toLowerTrimmed(author), toLowerTrimmed(agentEmail)]
+    addTo(!writer || callsFor.has(`${writer} ${agent}`) ? agent : writer)
+  }
+  return counts
 }
 
 // Forecast

@@ -244,6 +244,7 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   keys: ['orgId', 'agentEmail', 'performedBy', 'day', 'timestamp', 'leadId', 'wynik'],
   indexes: [
     ['orgId', 'agentEmail', 'timestamp'],
+    ['orgId', 'timestamp'],
     ['agentEmail', 'timestamp'],
     ['performedBy', 'timestamp'],
     ['performedBy', 'day'],

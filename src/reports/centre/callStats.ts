@@ -4,7 +4,7 @@ import { weekdayName } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { PrevReportStats, ReportStats } from '../getReportStats'
 import type { Span } from '../reportPeriods'
-import { type CallTime, policzTelefony, procentDo100 } from '../statistics'
+import { policzTelefony, procentDo100 } from '../statistics'
 
 export interface AgentCalls {
   total: number
@@ -127,22 +127,15 @@ export interface DedupedCallCounts {
 
 /** A call that stands both in the log and in a client's history is one. */
 export function countCalls(calls: readonly TimedCall[], stats: ReportStats, prev: PrevReportStats): DedupedCallCounts {
-  const now = groupedBy(callsWithin(calls, { od: stats.periodStartMs, do: stats.periodEndMs }), agentOf)
-  const before = groupedBy(callsWithin(calls, { od: prev.prevStartMs, do: prev.prevEndMs }), agentOf)
-  const notesBefore = new Map<string, CallTime[]>()
-  for (const note of prev.callNotes) notesBefore.set(note.agent, [...(notesBefore.get(note.agent) ?? []), note])
-
-  const perAgent: Record<string, number> = {}
-  let team = 0
-  let prevTeam = 0
-  for (const [email, { callNotes }] of Object.entries(stats.agentStats)) {
-    perAgent[email] = policzTelefony(now.get(email), callNotes)
-    team += perAgent[email]
-    prevTeam += policzTelefony(before.get(email), notesBefore.get(email))
-  }
-  return { perAgent, team, prevTeam }
+  const people = Object.keys(stats.agentStats)
+  const now = policzTelefony(calls, stats.callNotes, people, { od: stats.periodStartMs, do: stats.periodEndMs })
+  const before = policzTelefony(calls, prev.callNotes, people, { od: prev.prevStartMs, do: prev.prevEndMs })
+  const sumOf = (counts: ReadonlyMap<string, number>) =>
+    (stats.isWholeOffice ? [...counts.keys()] : people).reduce((sum, email) => sum + counts.get(email)!, 0)
+  return { perAgent: Object.fromEntries(now), team: sumOf(now), prevTeam: sumOf(before) }
 }
 
-function agentOf({ agentEmail }: TimedCall): string {
-  return toLowerTrimmed(agentEmail)
+/** The logged calls of those whose figures these are. */
+export function callsInScope(calls: readonly TimedCall[], { agentStats, isWholeOffice }: ReportStats): TimedCall[] {
+  return calls.filter(({ agentEmail }) => isWholeOffice || toLowerTrimmed(agentEmail) in agentStats)
 }

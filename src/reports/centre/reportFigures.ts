@@ -9,6 +9,7 @@ import type { ReportPeriod } from '../reportPeriods'
 import { procentDo100, prognozaMiesiaca, progiBenchmarkow } from '../statistics'
 import {
   type AgentCalls,
+  callsInScope,
   callStatsOf,
   callsWithin,
   countCalls,
@@ -114,7 +115,8 @@ export function reportFigures(
 ): ReportFigures {
   const areCallsKnown = read !== null
   const calls = read ?? []
-  const callStats = callStatsOf(callsWithin(calls, { od: stats.periodStartMs, do: stats.periodEndMs }))
+  const ofPeriod = callsWithin(callsInScope(calls, stats), { od: stats.periodStartMs, do: stats.periodEndMs })
+  const callStats = callStatsOf(ofPeriod)
   const callCounts = countCalls(calls, stats, prev)
   const everybody = Object.entries(stats.agentStats).map(([email, agent]) =>
     agentRow(

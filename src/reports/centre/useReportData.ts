@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { officeIdOf } from '@/core/people/roles'
+import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { useReading } from '@/office/useReading'
 import { db } from '@/platform/database'
 import { emptyPrevStats, emptyReportStats, type PrevReportStats, type ReportStats } from '../getReportStats'
@@ -36,10 +36,12 @@ export function useReportData({ stats, prevStats, period, isTeam, user }: Option
   const prev = useMemo(() => prevStats ?? emptyPrevStats(), [prevStats])
   const emails = isTeam ? Object.keys(shownStats.agentStats).sort() : [ownEmail]
   const since = Math.min(prev.prevStartMs, shownStats.periodStartMs)
+  // A colleague's call is noted in the histories too.
+  const callers = isTeam && isRealOfficeId(orgId) ? undefined : emails
 
   const { report, loading, hasFailed, readAgain } = useReading(
-    emails.length > 0 ? `${orgId} ${since} ${shownStats.periodEndMs} ${emails.join()}` : null,
-    async () => timedCalls(await loadCalls(db, { orgId, emails, since })),
+    emails.length > 0 ? `${orgId} ${since} ${shownStats.periodEndMs} ${callers?.join()}` : null,
+    async () => timedCalls(await loadCalls(db, { orgId, emails: callers, since })),
   )
   const figures = useMemo(
     () => reportFigures({ stats: shownStats, prev, calls: report ?? null, period, isTeam, ownEmail }),

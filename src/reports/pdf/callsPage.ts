@@ -1,10 +1,11 @@
 import type { ReportCallStats } from '../centre/callStats'
+import type { AgentRow } from '../centre/reportFigures'
 import { procentDo100 } from '../statistics'
 import { contactColor, type DrawPage, levelColor, titleBlock } from './pdfReport'
 import { type PdfColor, type PdfSheet, skrocTekstPdf } from './PdfSheet'
 import type { PdfTexts } from './pdfTexts'
 
-export const stronaPolaczenPdf: DrawPage = (sheet, { figures: { callStats, pacing }, texts }) => {
+export const stronaPolaczenPdf: DrawPage = (sheet, { figures: { callStats, pacing, agents }, texts }) => {
   titleBlock(sheet, texts.p3Title, texts.p3Subtitle)
   if (!callStats) {
     sheet.text(texts.noCallData, 148.5, 110, { size: 12, color: 'muted', align: 'center' })
@@ -14,7 +15,7 @@ export const stronaPolaczenPdf: DrawPage = (sheet, { figures: { callStats, pacin
   drawResults(sheet, callStats, texts)
   drawWindows(sheet, callStats, texts)
   drawWeeks(sheet, pacing, texts)
-  drawAgents(sheet, callStats, texts)
+  drawAgents(sheet, agents, callStats, texts)
 }
 
 function drawTiles(sheet: PdfSheet, calls: ReportCallStats, texts: PdfTexts): void {
@@ -81,11 +82,17 @@ function drawWeeks(sheet: PdfSheet, pacing: readonly number[], texts: PdfTexts):
 
 const mostAgents = 12
 
-function drawAgents(sheet: PdfSheet, { perAgent }: ReportCallStats, texts: PdfTexts): void {
-  const agents = Object.entries(perAgent)
-    .flatMap(([email, calls]) =>
-      calls ? { email, total: calls.total, rate: procentDo100(calls.odebral, calls.total) } : [],
-    )
+function drawAgents(
+  sheet: PdfSheet,
+  people: readonly AgentRow[],
+  { perAgent }: ReportCallStats,
+  texts: PdfTexts,
+): void {
+  const agents = people
+    .flatMap(({ email }) => {
+      const calls = perAgent[email]
+      return calls ? { email, total: calls.total, rate: procentDo100(calls.odebral, calls.total) } : []
+    })
     .sort((one, other) => other.rate - one.rate)
     .slice(0, mostAgents)
   if (agents.length === 0) return

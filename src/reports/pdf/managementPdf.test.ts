@@ -18,7 +18,6 @@ function figuresOf(names: string[], stats: Partial<ReportStats> = {}) {
       ...{ meetingsHeld: 4, meetingsFailed: 1, pipelineValue: 0, hibernatedPipeline: 0, avgCycleDays: null },
       pacing: { w1: 1, w2: 0, w3: 0, w4: 0 },
       discoveredNeeds: { life: 0, health: 1, accident: 0, business: 0 },
-      callNotes: [],
     },
   ])
   const calls = agents.map(([agentEmail]) => ({ agentEmail, leadId: 'a', wynik: 'nieodebral', ms: now.getTime() }))

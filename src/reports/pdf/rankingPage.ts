@@ -8,7 +8,7 @@ const placeColors: PdfColor[] = ['amber', 'muted', 'orange']
 const mostRows = 11
 const rowHeight = 12
 
-export const stronaRankinguPdf: DrawPage = (sheet, { figures: { agents }, texts }) => {
+export const stronaRankinguPdf: DrawPage = (sheet, { figures: { agents, team, stats }, texts }) => {
   const amount = (value: number) => liczbaPdf(value, texts)
   titleBlock(sheet, texts.p2Title, texts.p2Subtitle)
 
@@ -49,37 +49,17 @@ export const stronaRankinguPdf: DrawPage = (sheet, { figures: { agents }, texts 
   }
 
   const top = 50 + rowHeight * rows.length
-  const sum = (of: (agent: AgentRow) => number) => agents.reduce((total, agent) => total + of(agent), 0)
-  const pair = (one: (agent: AgentRow) => number, other: (agent: AgentRow) => number) => `${sum(one)}/${sum(other)}`
   const total = (x: number, value: unknown, color: PdfColor = 'white', bold = true) =>
     sheet.text(value, x + 1, top + 6.5, { size: 7, bold, color })
   sheet.rect(10, top, 277, 10, 'dark', 2)
   total(name, texts.teamTotal)
-  total(
-    leads,
-    sum(({ activeLeads }) => activeLeads),
-  )
-  total(
-    work,
-    pair(
-      ({ calls }) => calls,
-      ({ emails }) => emails,
-    ),
-  )
-  total(
-    meetings,
-    pair(
-      ({ meetingsHeld }) => meetingsHeld,
-      ({ meetingsFailed }) => meetingsFailed,
-    ),
-  )
-  total(
-    sales,
-    sum((agent) => agent.sales),
-  )
-  total(premium, amount(sum((agent) => agent.premium)), 'emerald')
-  total(active, amount(sum(({ confirmedPremium }) => confirmedPremium)), 'emerald')
-  total(dormant, amount(sum(({ hibernatedPipeline }) => hibernatedPipeline)), 'muted', false)
+  total(leads, team.activeLeads)
+  total(work, `${team.calls}/${team.emails}`)
+  total(meetings, `${team.meetingsHeld}/${team.meetingsFailed}`)
+  total(sales, team.sales)
+  total(premium, amount(team.premium), 'emerald')
+  total(active, amount(stats.confirmedPremium), 'emerald')
+  total(dormant, amount(team.hibernatedPipeline), 'muted', false)
 }
 
 function nameOf({ name: given, email }: AgentRow): string {

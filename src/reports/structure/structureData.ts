@@ -62,8 +62,7 @@ export async function wczytajDaneBiura({ db, orgId, teraz, wymus = false }: Offi
   if (dane.blad) return dane
 
   try {
-    const emails = dane.ludzie.map(({ email }) => email)
-    dane.zdarzenia = await loadCalls(db, { orgId, emails, since: callsNeededFrom(teraz, -1) })
+    dane.zdarzenia = await loadCalls(db, { orgId, since: callsNeededFrom(teraz, -1) })
   } catch (error) {
     console.warn('[Struktura] Tracker', orgId, errorMessage(error))
     dane.bladTrackera = true

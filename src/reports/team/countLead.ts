@@ -11,7 +11,7 @@ import { parsujDate } from '@/core/time/readTimes'
 import { localDateKey } from '@/core/time/today'
 import { eventsOf, type NotedEvent, ostatniKontakt } from '../leadDigest'
 import { meetingDay, spotkaniaWOkresie } from '../meetingsInPeriod'
-import { type CallTime, czasUtworzenia } from '../statistics'
+import { czasUtworzenia } from '../statistics'
 import { isWithin, type ResultPeriods } from './periods'
 import type { WynikOsoby } from './personResults'
 
@@ -33,13 +33,6 @@ export interface LeadSource {
   skladka: number
 }
 
-export interface Tally {
-  wynik: WynikOsoby
-  /** The month's calls, as the log and as the clients' histories know them. */
-  calls: CallTime[]
-  callNotes: CallTime[]
-}
-
 const shownTextLength = 140
 const nobodySpokeTo = ['Niezainteresowany', 'Brak kontaktu']
 
@@ -54,8 +47,7 @@ export function workdayPlace(weekday: number): number | null {
   return weekday >= 1 && weekday <= 5 ? weekday - 1 : null
 }
 
-export function countLead(tally: Tally, lead: Lead, rules: CountingRules): void {
-  const { wynik } = tally
+export function countLead(wynik: WynikOsoby, lead: Lead, rules: CountingRules): void {
   const { periods } = rules
   const created = czasUtworzenia(lead)
   const contact = ostatniKontakt(lead)
@@ -70,7 +62,7 @@ export function countLead(tally: Tally, lead: Lead, rules: CountingRules): void 
   if (odbyte) wynik.spotkania++
   if (nieodbyte) wynik.spotkaniaNieodbyte++
 
-  countHistory(tally, lead, rules)
+  countHistory(wynik, lead, rules)
   countWeekMeetings(wynik, lead, periods)
   countRenewals(wynik, lead, contact, rules)
   if (lead.status !== statusSprzedana) countNeglect(wynik, lead, created, contact, periods.teraz)
@@ -132,16 +124,13 @@ function monthsBetween(from: number, to: number): number {
   return (last.getFullYear() - first.getFullYear()) * 12 + last.getMonth() - first.getMonth()
 }
 
-function countHistory({ wynik, callNotes }: Tally, lead: Lead, { periods, ochrona, viewer }: CountingRules): void {
+function countHistory(wynik: WynikOsoby, lead: Lead, { periods, ochrona, viewer }: CountingRules): void {
   const klient = nazwaKlientaZOchrona(lead, ochrona)
   const hidesNotes = ochrona && isHiddenFromManager(lead, viewer)
 
   for (const event of eventsOf(lead)) {
     const { ms, entry, what } = event
-    if (isWithin(ms, periods.doTeraz)) {
-      if (entry.type === 'call') callNotes.push({ leadId: lead.id, ms })
-      if (what.includes('mail')) wynik.emaile++
-    }
+    if (isWithin(ms, periods.doTeraz) && what.includes('mail')) wynik.emaile++
     if (!isContact(entry, what) || Number.isNaN(ms)) continue
     noteActivity(wynik, ms)
     if (ms < periods.dzialaniaOd) continue

@@ -9,7 +9,10 @@ import { kluczMiesiaca } from '@/core/time/periods'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { salesTo } from '../leadDigest'
 import {
+  type CallNote,
+  callNotesOf,
   indeksLudzi,
+  type LoggedCall,
   type MonthForecast,
   type OsobaBiura,
   osobaLeada,
@@ -25,7 +28,6 @@ import {
   countSource,
   type LeadSource,
   noteActivity,
-  type Tally,
   type Viewer,
   workdayPlace,
 } from './countLead'
@@ -108,10 +110,8 @@ export function obliczWynikiZespolu({
   const periods = resultPeriods(teraz, przesuniecie)
   const people = ludzie.filter((person) => person.orgId === orgId)
   const index = indeksLudzi(people)
-  const tallies = new Map<string, Tally>(
-    people.map((person) => [person.id, { wynik: nowyWynikOsoby(person), calls: [], callNotes: [] }]),
-  )
-  const tallyOf = (person: OsobaBiura | undefined) => person && tallies.get(person.id)
+  const tallies = new Map(people.map((person) => [person.id, nowyWynikOsoby(person)]))
+  const tallyOf = (person: OsobaBiura | null | undefined) => person && tallies.get(person.id)
   /** What people have sold who are no longer here. */
   const ofLeavers = nowyWynikOsoby({ id: '', email: '', name: '', role: '', orgId })
 
@@ -119,9 +119,11 @@ export function obliczWynikiZespolu({
   let bezDoradcy = 0
   const nadalU: Record<string, number> = {}
   const sources = new Map<string, LeadSource>()
+  const callNotes: CallNote[] = []
   for (const lead of karty) {
     if (!isCountedClient(lead) || lead.orgId !== orgId) continue
-    const tally = tallyOf(osobaLeada(lead, index))
+    const adviser = osobaLeada(lead, index)
+    const tally = tallyOf(adviser)
     const sales = salesTo(lead).filter((sale) => isSoldHere(sale, lead))
     if (tally) countLead(tally, lead, { periods, ochrona, viewer })
     else {
@@ -130,23 +132,34 @@ export function obliczWynikiZespolu({
       if (email) nadalU[email] = (nadalU[email] ?? 0) + 1
     }
     countSource(lead, sales, sources, periods)
-    for (const sale of sales) {
-      const seller = tallyOf(sellerOf(sale, lead, index, orgId) ?? undefined)
-      countSale(seller?.wynik ?? ofLeavers, lead, sale, periods)
-    }
+    for (const sale of sales) countSale(tallyOf(sellerOf(sale, lead, index, orgId)) ?? ofLeavers, lead, sale, periods)
+    callNotes.push(...callNotesOf(lead, periods.doTeraz, adviser?.email))
   }
+  const calls: LoggedCall[] = []
   for (const event of zdarzenia) {
-    const tally = tallyOf(index.poUid.get(event.agentUid) ?? index.poMailu.get(toLowerTrimmed(event.agentEmail)))
-    if (tally) countCall(tally, event, periods)
+    const ms = odczytajCzasMs(event.timestamp)
+    if (ms === null) continue
+    const caller = index.poUid.get(event.agentUid) ?? index.poMailu.get(toLowerTrimmed(event.agentEmail))
+    calls.push({ ...event, ms, agentEmail: caller?.email ?? event.agentEmail })
+    const tally = tallyOf(caller)
+    if (tally) countCall(tally, event, ms, periods)
   }
+  const emails = people.map(({ email }) => email)
+  const callCounts = policzTelefony(calls, callNotes, emails, periods.doTeraz)
+  for (const wynik of tallies.values()) wynik.telefony = callCounts.get(toLowerTrimmed(wynik.osoba.email)) ?? 0
 
   const goals = countedGoals(cele, kluczMiesiaca(periods.miesiac.od), people, kluczMiesiaca(teraz))
   const lista = [...tallies.values()]
-    .map((tally) => finishPerson(tally, goals[tally.wynik.osoba.id] ?? null, stawka, periods))
+    .map((tally) => finishPerson(tally, goals[tally.osoba.id] ?? null, stawka, periods))
     .sort((one, other) => other.skladka - one.skladka || other.polisy - one.polisy)
   return {
     lista,
-    razem: { ...sumTeam(lista, ofLeavers, stawka, periods), celAgentow: sumOfGoals(goals) || null },
+    razem: {
+      ...sumTeam(lista, ofLeavers, stawka, periods),
+      celAgentow: sumOfGoals(goals) || null,
+      // With those of people who have left.
+      telefony: [...callCounts.values()].reduce((sum, count) => sum + count, 0),
+    },
     bezDoradcy,
     nadalU,
     etykietyTrendu: trendLabels(periods),
@@ -164,12 +177,8 @@ function trendLabels({ miesiac }: ResultPeriods): string[] {
 }
 
 /** Day and hour are Warsaw's where the log has them. */
-function countCall({ wynik, calls }: Tally, event: CallEvent, periods: ResultPeriods): void {
-  const ms = odczytajCzasMs(event.timestamp)
-  if (ms === null) return
+function countCall(wynik: WynikOsoby, event: CallEvent, ms: number, periods: ResultPeriods): void {
   noteActivity(wynik, ms)
-  if (isWithin(ms, periods.doTeraz)) calls.push({ leadId: event.leadId, ms })
-
   const local = new Date(ms)
   const day = workdayPlace(Number.isInteger(event.dayOfWeek) ? event.dayOfWeek : local.getDay())
   if (day === null) return
@@ -181,7 +190,7 @@ function countCall({ wynik, calls }: Tally, event: CallEvent, periods: ResultPer
 const shownActions = 12
 
 function finishPerson(
-  { wynik, calls, callNotes }: Tally,
+  wynik: WynikOsoby,
   cel: number | null,
   stawka: number | null,
   { teraz, biezacy, doTeraz }: ResultPeriods,
@@ -191,7 +200,6 @@ function finishPerson(
   const odnowienia = wynik.odnowienia.sort((one, other) => one.koniec - other.koniec)
   return {
     ...wynik,
-    telefony: policzTelefony(calls, callNotes),
     dzialania: wynik.dzialania.sort((one, other) => other.ms - one.ms).slice(0, shownActions),
     odnowienia,
     odnBezKontaktu: odnowienia.filter(({ bezKontaktu }) => bezKontaktu).length,
@@ -229,7 +237,7 @@ function sumTeam(
   ofLeavers: WynikOsoby,
   stawka: number | null,
   periods: ResultPeriods,
-): Omit<SumaZespolu, 'celAgentow'> {
+): Omit<SumaZespolu, 'celAgentow' | 'telefony'> {
   const { teraz, biezacy } = periods
   const sum = (of: (person: WynikOsoby) => number) => lista.reduce((total, person) => total + of(person), 0)
   const mean = (of: (person: WynikOsoby) => number) => sum(of) / Math.max(1, lista.length)
@@ -246,7 +254,6 @@ function sumTeam(
   const lastTimes = lista.map(({ ostatniaAktywnosc }) => ostatniaAktywnosc).filter((time) => time !== null)
   return {
     ...month,
-    telefony: sum(({ telefony }) => telefony),
     spotkania: sum(({ spotkania }) => spotkania),
     nowi: sum(({ nowi }) => nowi),
     klienci: sum(({ klienci }) => klienci),

@@ -51,15 +51,14 @@ interface Calls {
 }
 
 /** Those that this month and the one before need, so that changing between them asks for nothing. Read anew with `teraz`. */
-function useCalls(orgId: string, emails: readonly string[], since: number, teraz: number) {
+function useCalls(orgId: string, since: number, teraz: number) {
   const [calls, setCalls] = useState<Calls | null>(null)
-  const key = JSON.stringify([orgId, since, emails])
+  const key = `${orgId} ${since}`
 
   useEffect(() => {
     let isWanted = true
-    const [orgId, since, emails] = JSON.parse(key) as [string, number, string[]]
     const deliver = (zdarzenia: Stored<CallEvent>[], blad: boolean) => isWanted && setCalls({ key, zdarzenia, blad })
-    loadCalls(db, { orgId, emails, since }).then(
+    loadCalls(db, { orgId, since }).then(
       (events) => deliver(events, false),
       (error: unknown) => {
         console.warn('[Panel zespołu] Tracker:', errorMessage(error))
@@ -69,15 +68,14 @@ function useCalls(orgId: string, emails: readonly string[], since: number, teraz
     return () => {
       isWanted = false
     }
-  }, [key, teraz])
+  }, [key, orgId, since, teraz])
   return calls?.key === key ? calls : null
 }
 
 /** One month of the office, counted anew only when something that it is made of has changed. */
 export function useOfficeMonth({ orgId, email, office, people, karty, cele, teraz, przesuniecie }: Options) {
   const members = useOfficePeople(people, orgId)
-  const emails = members.map(({ osoba }) => osoba.email)
-  const calls = useCalls(orgId, emails, callsNeededFrom(teraz, -1), teraz)
+  const calls = useCalls(orgId, callsNeededFrom(teraz, -1), teraz)
 
   const month = zakresMiesiaca(teraz, przesuniecie)
   const celeWgMiesiaca = useMemo(() => grupujCeleWgMiesiaca(cele), [cele])
