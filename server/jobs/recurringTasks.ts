@@ -20,9 +20,10 @@ export default job({
   async run({ documents, now, daysMissed = 0 }) {
     const isActive = where('active', '==', true)
     const daysBefore = Array.from({ length: Math.min(daysMissed, longestGap) }, (_, n) => addLocalDays(now, -n - 1))
-    // What comes every day is there again today.
+    // What comes every day is there again today. What was ordered since that day has been made up for.
     const wasMissed = (template: RecurringTaskTemplate) =>
-      template.pattern !== 'daily' && daysBefore.some((day) => isRecurringDue(template, day))
+      template.pattern !== 'daily' &&
+      daysBefore.some((day) => warsawToday(day) > (template.lastRunDate ?? '') && isRecurringDue(template, day))
     await forEachMatching<RecurringTaskTemplate>(documents, [officeRecurringCollection], isActive, async ({ id }) => {
       const path = [officeRecurringCollection, id]
       await documents.transaction(async (tx) => {

@@ -18,7 +18,12 @@ export default job({
       isOpen,
       async ({ id, notifyFailed }) => {
         if (notifyFailed !== 'quiet_hours') return
-        await documents.batch((batch) => enqueue(batch, 'requestNotifier', { requestId: id, isNudge: false }))
+        const path = [secretariatRequestsCollection, id]
+        await documents.transaction(async (tx) => {
+          if ((await tx.find<SecretariatRequest>(path))?.notifyFailed !== 'quiet_hours') return
+          tx.update(path, { notifyFailed: null })
+          enqueue(tx, 'requestNotifier', { requestId: id, isNudge: false })
+        })
       },
     )
   },

@@ -29,10 +29,9 @@ export default job<{ bossUid: string; count: number }>({
         if (urgency !== 'urgent') waiting.set(bossUid, (waiting.get(bossUid) ?? 0) + 1)
       },
     )
-    if (waiting.size === 0) return
-    await documents.batch((batch) => {
-      for (const [bossUid, count] of waiting) enqueue(batch, 'requestSummary', { bossUid, count })
-    })
+    return (last) => {
+      for (const [bossUid, count] of waiting) enqueue(last, 'requestSummary', { bossUid, count })
+    }
   },
   async work(services) {
     const { bossUid, count } = services.payload

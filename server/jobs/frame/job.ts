@@ -1,3 +1,4 @@
+import type { Writer } from '@/core/database/documents'
 import { minutaMs } from '@/core/time/days'
 import type { Follower } from '../../database/contract'
 import type { Services } from '../../services'
@@ -7,7 +8,7 @@ export const clockErrorMs = 5 * minutaMs
 
 interface Timed {
   now: Date
-  /** Whole days since a daily job last ran: on none of them was there a server. */
+  /** Whole days since a daily job was last done: on none of them was there a server, or it was killed during the job. */
   daysMissed?: number
   /** When the job last ran, the clock was ahead by more than `clockErrorMs`. */
   wasClockAhead?: boolean
@@ -29,7 +30,11 @@ export interface Job<Payload = unknown> {
   every?: { minutes: number }
   /** `HH:MM` in Warsaw, daily. */
   at?: readonly string[]
-  run?(context: Services & Timed): Promise<void>
+  /**
+   * When its server was killed during it, it is run again: it may not tell anybody twice. What it gives back is written
+   * last, together with the note that the job is done, and so once.
+   */
+  run?(context: Services & Timed): Promise<((last: Writer) => void) | void>
 
   /** Its queued work may take minutes: what else is due does not wait for it. */
   isSlow?: boolean

@@ -31,6 +31,31 @@ test('one of two servers makes up missed runs, once', async () => {
   expect(run.mock.calls.map(([{ daysMissed }]) => daysMissed)).toEqual([0, 6])
 })
 
+test('a job during which the server was killed is run once more, and what it owed stays owed', async () => {
+  const missed: (number | undefined)[] = []
+  let isDeadly = false
+  /** Each time on another server. */
+  const runAt = (now: string) =>
+    new Promise<void>((resolve) => {
+      async function run({ daysMissed }: { daysMissed?: number }) {
+        missed.push(daysMissed)
+        if (!isDeadly) return
+        resolve()
+        await new Promise(() => {})
+      }
+      const [jobs] = twoServers({ orders: { at: ['06:00'], run } })
+      void jobs.runTimed(new Date(now)).then(resolve)
+    })
+
+  await runAt('2026-03-02T09:00Z')
+  isDeadly = true
+  for (const time of ['09:00', '09:05', '09:11', '09:22', '09:33']) await runAt(`2026-03-05T${time}Z`)
+  expect(missed).toEqual([0, 2, 2])
+  isDeadly = false
+  for (const time of ['09:00', '09:11']) await runAt(`2026-03-06T${time}Z`)
+  expect(missed).toEqual([0, 2, 2, 3])
+})
+
 test('queued work is done once, and again after a pause when it failed', async () => {
   const work = vi.fn().mockRejectedValueOnce(new Error('not now'))
   const servers = twoServers({ greet: { work } })

@@ -41,6 +41,16 @@ interface ClaimedWork extends Stored<QueuedWork> {
   dueSince: number
 }
 
+/** The latest of a timed job. */
+interface TimedRun {
+  slot: string
+  /** Only until it is done: whatever still bears it later was broken off. */
+  begunAt?: number
+  timesKilled?: number
+  /** The slot that was done before. */
+  lastDone?: string
+}
+
 /** With `byHand`, nothing runs unless it is called: for tests that choose the moment. */
 export function startJobs(services: Services, jobs: Record<string, Job>, { byHand = false } = {}): Jobs {
   const { documents, log } = services
@@ -186,27 +196,54 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     })
   }
 
+  /** What is done, or was given up. */
   const slotsSeen = new Map<string, string>()
 
   async function runIfDue(name: string, job: Job, now: Date): Promise<void> {
     const slot = latestSlot(job, now)
     if (!slot || slotsSeen.get(name) === slot) return
-    const latestPossible = latestSlot(job, new Date(now.getTime() + clockErrorMs))!
-    const due = await documents.transaction(async (tx) => {
-      const found = await tx.find<{ slot: string }>([jobRunsCollection, name])
-      const isAhead = !!found && found.slot > latestPossible
-      if (isAhead) log.warn({ job: name, lastRun: found.slot }, 'the clock was ahead when this job last ran')
-      const lastRun = isAhead ? null : found
-      if (lastRun && lastRun.slot >= slot) return null
-      tx.set([jobRunsCollection, name], { slot })
-      const daysMissed = Math.max(0, (daysBetweenIso(warsawToday(now), lastRun?.slot) ?? 1) - 1)
-      return { daysMissed, wasClockAhead: isAhead, lastSlot: found?.slot ?? '' }
-    })
-    slotsSeen.set(name, slot)
-    if (due?.wasClockAhead) {
-      await bringForward(now.getTime(), Date.parse(due.lastSlot)).catch((error) => report('queue', error))
+    const due = await claimRun(name, job, slot, now)
+    if (due === 'running') return
+    if (due !== 'over') {
+      if (due.wasClockAhead) {
+        await bringForward(now.getTime(), Date.parse(due.lastSlot)).catch((error) => report('queue', error))
+      }
+      const run = askedBy({}, async () => job.run?.({ ...services, now, ...due }))
+      const writeLast = await run.catch((error) => report(name, error))
+      const isOurs = await documents.transaction(async (tx) => {
+        const stored = await tx.find<TimedRun>([jobRunsCollection, name])
+        // Another server may have taken it over, if this one stood still.
+        if (stored?.begunAt !== now.getTime()) return false
+        writeLast?.(tx)
+        tx.set([jobRunsCollection, name], { slot })
+        return true
+      })
+      if (!isOurs) return
     }
-    if (due) await askedBy({}, async () => job.run?.({ ...services, now, ...due }))
+    slotsSeen.set(name, slot)
+  }
+
+  function claimRun(name: string, job: Job, slot: string, now: Date) {
+    const latestPossible = latestSlot(job, new Date(now.getTime() + clockErrorMs))!
+    const begunAt = now.getTime()
+    return documents.transaction(async (tx) => {
+      const found = await tx.find<TimedRun>([jobRunsCollection, name])
+      const wasClockAhead = !!found && found.slot > latestPossible
+      if (wasClockAhead) log.warn({ job: name, lastRun: found.slot }, 'the clock was ahead when this job last ran')
+      const last = wasClockAhead ? null : found
+      const isOfThisSlot = !!last && last.slot >= slot
+      if (isOfThisSlot && last.begunAt === undefined) return 'over'
+      if (isOfThisSlot && Math.abs(begunAt - last.begunAt!) < claimMs) return 'running'
+      const timesKilled = isOfThisSlot ? (last.timesKilled ?? 0) + 1 : 0
+      if (timesKilled >= mostTimesKilled) {
+        log.error({ job: name, slot, fault: 'the process was killed during it' }, 'job given up')
+        return 'over'
+      }
+      const lastDone = (last?.begunAt === undefined ? last?.slot : last.lastDone) ?? ''
+      tx.set([jobRunsCollection, name], { slot, begunAt, timesKilled, lastDone })
+      const daysMissed = Math.max(0, (daysBetweenIso(warsawToday(now), lastDone) ?? 1) - 1)
+      return { daysMissed, wasClockAhead, lastSlot: found?.slot ?? '' }
+    })
   }
 
   async function runTimed(now = new Date()): Promise<void> {
