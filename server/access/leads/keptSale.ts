@@ -1,9 +1,14 @@
 // What becomes of a client's sales when his record is written.
 import { complaintStatus } from '@/core/leads/marketLeads'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { clientPolicies } from '@/core/policies/policies'
+import { onlyFields, sameValue } from '@/core/database/storedValues'
+import { formerPolicies } from '@/core/policies/formerPolicies'
+import { clientPolicies, samePolicy } from '@/core/policies/policies'
 import { boughtPolicies } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import type { Actor } from '../actor'
+import { withoutFields } from '../fields'
 
 /**
  * A buyer stays one as long as a sale stands on his card, and his amount is his policy's premium. Such a write may be a
@@ -16,6 +21,42 @@ export function withKeptSale<T extends LeadFields>(before: LeadFields, after: T)
     ...after,
     ...(after.status !== complaintStatus && { status: statusSprzedana }),
     ...(premium && { amount: premium }),
+  }
+}
+
+const noteOfSeller = ['soldBy', 'ratesAtSale']
+
+/**
+ * A sale counts in the figures of whoever it names, and shows his rates. So a stored one keeps its seller, and a new one is
+ * that of the agent who has the client then, also if the client leaves him with it.
+ */
+export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, before: LeadFields | null, after: T): T {
+  const { soldBy, agentUid } = before ?? {}
+  const isGivenAway = agentUid && (agentUid !== after.agentUid || before?.agentEmail !== after.agentEmail)
+  const lead = isGivenAway ? { ...after, soldBy: soldBy || agentUid } : after
+  const { policies, activePolicy } = lead
+  if (before && sameValue(before.policies, policies) && sameValue(before.activePolicy, activePolicy)) return lead
+
+  const former = formerPolicies(before, lead)
+  const all = clientPolicies(lead).filter((policy) => policy && !policy.zPaneluKlienta)
+  // One may be what a colleague had sold him, and nobody had entered.
+  const isOfColleague = (policy: Policy) => !former.has(policy) && (!policy.soldBy || policy.soldBy === soldBy)
+  const enteredNow = soldBy && all.find(isOfColleague)
+  const agent = agentUid || lead.agentUid
+  const noteOf = (policy: Policy): Partial<Policy> => {
+    const old = former.get(policy)
+    if (old) return onlyFields(old, noteOfSeller)
+    if (policy === enteredNow) return { soldBy }
+    const seller = agent || (policy.soldBy === me.uid && me.uid)
+    return seller && !policy.zPaneluKlienta ? { soldBy: seller } : {}
+  }
+  const kept = (policy: Policy, note = noteOf(policy)): Policy =>
+    sameValue(onlyFields(policy, noteOfSeller), note) ? policy : { ...withoutFields(policy, noteOfSeller), ...note }
+  const current = clientPolicies(lead).find((policy) => samePolicy(policy, activePolicy))
+  return {
+    ...lead,
+    ...(Array.isArray(policies) && { policies: policies.map((policy) => policy && kept(policy)) }),
+    ...(activePolicy && { activePolicy: kept(activePolicy, noteOf(current ?? activePolicy)) }),
   }
 }
 

@@ -43,7 +43,7 @@ import { withDatesOfEdits } from '../leads/historyWrites'
 import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
-import { withKeptSale } from '../leads/keptSale'
+import { withKeptSale, withKeptSellers } from '../leads/keptSale'
 import { withStandingStatus } from '../leads/standingStatus'
 import { mayChangeLead, mayCreateLead, mayLendTo } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
@@ -108,7 +108,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     return (isOwner && lead.isDemo === true) || (isUndoable && isHisToUndo)
   },
   complete(me, lead, { stored, now }) {
-    const written = withStandingStatus(stored, lead)
+    const written = withKeptSellers(me, stored, withStandingStatus(stored, lead))
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
     if (lead.source !== voiceLeadSource) return written
     return { ...written, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }

@@ -76,10 +76,13 @@ export function policyNumber(policy: Pick<Policy, 'number'>): string {
 /** By id; older policies by insurer and number, and those without a number by product and start as well. */
 export function samePolicy(a: Policy | null | undefined, b: Policy | null | undefined): boolean {
   if (!a || !b) return false
-  if (a.id && b.id) return a.id === b.id
-  const agree = (field: 'insurer' | 'product' | 'startDate') => (a[field] ?? '') === (b[field] ?? '')
-  if (!agree('insurer') || policyNumber(a) !== policyNumber(b)) return false
-  return policyNumber(a) !== '' || (agree('product') && agree('startDate'))
+  return a.id && b.id ? a.id === b.id : policyKey(a) === policyKey(b)
+}
+
+/** By which a policy is known where an id is missing. */
+export function policyKey(policy: Policy): string {
+  const { insurer, product, startDate } = policy
+  return `${insurer ?? ''}\n${policyNumber(policy) || `\n${product ?? ''}\n${startDate ?? ''}`}`
 }
 
 export function withPolicyId(policy: Policy): Policy {

@@ -95,6 +95,26 @@ test.each<[what: string, stored: LeadFields, policies: Policy[], soldAt: (string
   expect(enteredPolicies(stored, policies, now).map((policy) => policy.soldAt)).toEqual(soldAt)
 })
 
+test.each<[what: string, soldAt: string, from: string, to: string, counted: string]>([
+  ['an earlier one', '2026-12-20', '2026-12-20', '2026-03-02', '2026-03-02'],
+  ['one before the day on which it was entered ahead of time', '2026-12-15', '2027-03-02', '2026-03-02', '2026-03-02'],
+  ['a later one, of the renewal', '2025-12-01', '2025-12-01', '2026-12-01', '2025-12-01'],
+  ['one still to come', '2026-12-20', '2026-12-20', '2027-01-01', '2026-12-20'],
+  ['that of a policy sold here', november.soldAt!, '2026-11-10', '2026-03-02', november.soldAt!],
+  ['none', '2026-12-20', '2026-03-02', '2026-03-02', '2026-12-20'],
+])('after its first day is put right, an entered policy counts from there: %s', (_, soldAt, from, to, counted) => {
+  const policies = [
+    { id: '1', soldAt: '2026-05-01', startDate: '2026-05-01' },
+    { id: '2', soldAt, startDate: from },
+  ]
+  const [other, changed] = enteredPolicies(
+    { ...buyer, policies },
+    [policies[0], { ...policies[1], startDate: to }],
+    now,
+  )
+  expect([other.soldAt, changed.soldAt]).toEqual(['2026-05-01', counted])
+})
+
 test('a policy that came without its first day counts from there once the day is known', () => {
   const came = { ...buyer, policies: [{ id: '1', premium: 900, soldAt: '', soldBy: 'Anna' }] }
   expect(withSalesNoted(came)).toBe(came)

@@ -7,6 +7,7 @@ import type { FormerSales, LeadFields } from '../records/lead'
 import type { Policy, PolicyStatusId } from '../records/policy'
 import { type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
 import { localDateKey, nowIso } from '../time/today'
+import { formerPolicies } from './formerPolicies'
 import { clientPolicies, samePolicy } from './policies'
 
 export interface Sale {
@@ -99,8 +100,9 @@ function lacksNote(policy: Policy | null | undefined): policy is Policy {
  */
 export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], now: Moment = Date.now()): Policy[] {
   const missing = lead.status === statusSprzedana && boughtPolicies(lead).length === 0 && policies.find(lacksNote)
+  const former = formerPolicies(lead, { policies: [...policies] })
   return policies.map((policy) => {
-    if (!lacksNote(policy)) return policy
+    if (!lacksNote(policy)) return withCorrectedDay(policy, former.get(policy), now)
     const isMissing = policy === missing
     const ofSale = isMissing && (lead.soldAt || saleTime(lead))
     const soldAt =
@@ -108,6 +110,19 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
     return { ...policy, soldAt, soldBy: isMissing ? sellerOfClient(lead) : (lead.agentUid ?? '') }
   })
 }
+
+/**
+ * What was only entered bears no hour, and counts from an earlier first day once that is put right. A later one is mostly
+ * the next year's cover, written over this one.
+ */
+function withCorrectedDay(policy: Policy, before: Policy | undefined, now: Moment): Policy {
+  const { soldAt } = policy
+  const [was, day] = [parsujDate(before?.startDate), begunOn(policy, now)]
+  const countsFromIt = was !== null && soldAt?.length === dayLength && soldAt <= localDateKey(was)
+  return countsFromIt && day && day < soldAt ? { ...policy, soldAt: day } : policy
+}
+
+const dayLength = '2026-01-01'.length
 
 /** Or today when that lies ahead. Empty without one. */
 export function firstDay({ startDate }: Policy, now: Moment = Date.now()): string {
@@ -127,7 +142,7 @@ function noteOfOlder(lead: LeadFields, policy: Policy): SaleNote {
   const isImported = lead.source === importSource && Date.parse(sold) === odczytajCzasMs(lead.createdAt)
   const isCurrent = samePolicy(policy, lead.activePolicy)
   const ofOwn = isCurrent ? sold : firstDay(policy) || sold
-  return { soldAt: isImported ? begunOn(policy) : ofOwn, soldBy: sellerOfClient(lead) }
+  return { soldAt: isImported ? begunOn(policy) : ofOwn, soldBy: policy.soldBy || sellerOfClient(lead) }
 }
 
 function sellerOfClient({ soldBy, agentUid }: LeadFields): string {
