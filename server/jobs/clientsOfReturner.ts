@@ -1,5 +1,6 @@
 // Whoever deletes his account leaves his clients in the office. Should he come back there under the same address, which
-// they still bear, they are his again, with what he has sold them and his goals.
+// they still bear, they are his again, with what he has sold them and his goals. A new
+// colleague who gets his address has the clients alone.
 import { limitTo, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import {
@@ -8,14 +9,16 @@ import {
   leadIndexCollection,
   leadPath,
   leadsCollection,
+  loginHistoryCollection,
   userPath,
   usersCollection,
 } from '@/core/paths'
+import { namesAgree } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import type { UserProfile } from '@/core/records/user'
+import type { LoginHistoryEntry, UserProfile } from '@/core/records/user'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Documents, Follower } from '../database/contract'
 import { enqueue } from './frame/enqueue'
@@ -25,6 +28,8 @@ interface Returner {
   uid: string
   email: string
   orgId: string
+  /** As the office has entered him: later he can change it himself. */
+  name?: string
 }
 
 const clientsLeftBy = ({ uid, email, orgId }: Returner) => [
@@ -39,10 +44,18 @@ const noteReturner: Follower<UserProfile> = {
   async follow({ id: uid, before, after }, tx) {
     const [email, orgId] = [toLowerTrimmed(after?.email), after?.orgId]
     if (before || !email || !orgId || !isRealOfficeId(orgId)) return
-    const returner: Returner = { uid, email, orgId }
+    const returner: Returner = { uid, email, orgId, name: after?.name }
     const [left] = await tx.list([leadIndexCollection], [...clientsLeftBy(returner), limitTo(1)])
     if (left) enqueue(tx, 'clientsOfReturner', returner)
   },
+}
+
+/** By the name under which the former account was signed in to. */
+async function wasHis(documents: Documents, formerUid: string, { email, orgId, name }: Returner): Promise<boolean> {
+  const ofAccount = [where('orgId', '==', orgId), where('email', '==', email), where('uid', '==', formerUid)]
+  const signIns = await documents.list<LoginHistoryEntry>([loginHistoryCollection], ofAccount)
+  // Without a profile an entry has the address for a name.
+  return signIns.some((entry) => entry.name !== email && namesAgree(entry.name, name))
 }
 
 /** With another goal of this month for the same person the office would count two. */
@@ -62,13 +75,19 @@ export default job<Returner>({
   async work({ documents, payload }) {
     const { uid, email } = payload
     const left = await documents.list<LeadIndexRecord>([leadIndexCollection], clientsLeftBy(payload))
-    for (const formerUid of new Set(left.map(({ agentUid }) => agentUid)))
-      if (formerUid && !(await documents.find(userPath(formerUid)))) await takeGoals(documents, formerUid, payload)
+    const own = new Set<string>()
+    for (const formerUid of new Set(left.map(({ agentUid }) => agentUid))) {
+      if (!formerUid || (await documents.find(userPath(formerUid)))) continue
+      if (!(await wasHis(documents, formerUid, payload))) continue
+      own.add(formerUid)
+      await takeGoals(documents, formerUid, payload)
+    }
     for (const id of await documents.ids([leadsCollection], clientsLeftBy(payload))) {
       await documents.transaction(async (tx) => {
         const lead = await tx.find<LeadFields>(leadPath(id))
         const { agentUid, agentEmail } = ownerOf(lead)
         if (!lead || agentEmail !== email || !agentUid || (await tx.find(userPath(agentUid)))) return
+        if (!own.has(agentUid)) return tx.update(leadPath(id), { agentUid: uid })
         const { soldBy, policies, activePolicy } = lead
         const withSeller = (policy: Policy) => (policy.soldBy === agentUid ? { ...policy, soldBy: uid } : policy)
         tx.update(leadPath(id), {

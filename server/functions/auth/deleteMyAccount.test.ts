@@ -119,28 +119,34 @@ test('whoever joined an office without the clients whom he had alone leaves them
     expect(await server.documents.find(leadPath(orgId))).toMatchObject({ orgId: 'wspolne', cameFrom: { orgId } })
 })
 
-test("whoever comes back to his office under his address has the clients whom he left there, and nobody else's", async () => {
-  const colleague = await server.addPerson('stays', { orgId: 'powroty' })
-  const { person } = await working('returns', { orgId: 'powroty' })
+test.each([
+  ['his own again, with what he has sold them', 'Jan Powrotny', 'Powrotny Jan'],
+  ['those of a new colleague who gets his address, but not what he has sold them', 'Jan Nowak', 'Ewa Nowak'],
+])('clients whom somebody left in his office are %s', async (_, was, is) => {
+  const name = is === 'Ewa Nowak' ? 'inherits' : 'returns'
+  const colleague = await server.addPerson(`${name}-colleague`, { orgId: 'powroty' })
+  const { person } = await working(name, { orgId: 'powroty', name: was })
+  await server.call(person, 'logSecurityLogin', { type: 'login' })
   const { email: agentEmail } = person
   const taken = { agentUid: colleague.uid, agentEmail, orgId: 'powroty' }
-  await server.documents.set(leadPath('taken'), taken)
+  await server.documents.set(leadPath(`${name}-taken`), taken)
   const sold = (soldBy: string) => ({ id: soldBy, soldBy, soldAt: '2026-01-05', premium: '600' })
   const policies = [sold(person.uid), sold(colleague.uid)]
-  await server.documents.update(leadPath('returns'), { policies, activePolicy: policies[0] })
+  await server.documents.update(leadPath(name), { policies, activePolicy: policies[0] })
   const goalOf = (uid: string) => [goalsCollection, idCeluAgenta(uid, '2026-01')]
   await server.documents.set(goalOf(person.uid), { orgId: 'powroty', agentUid: person.uid, miesiac: '2026-01' })
   await deleteAccount(person)
-  const { uid } = await server.addPerson('returns', { orgId: 'powroty' })
+  const { uid } = await server.addPerson(name, { orgId: 'powroty', name: is })
   await server.jobs.workQueue(new Date(Date.now() + 60_000))
-  expect(await server.documents.find(leadPath('returns'))).toMatchObject({
-    ...{ agentUid: uid, agentEmail, activePolicy: { soldBy: uid } },
-    policies: [{ soldBy: uid }, { soldBy: colleague.uid }],
+  const soldBy = name === 'returns' ? uid : person.uid
+  expect(await server.documents.find(leadPath(name))).toMatchObject({
+    ...{ agentUid: uid, agentEmail, activePolicy: { soldBy } },
+    policies: [{ soldBy }, { soldBy: colleague.uid }],
   })
-  expect(await server.documents.find(['szkody', 'returns'])).toMatchObject({ agentUid: uid })
-  expect(await server.documents.find(goalOf(uid))).toMatchObject({ agentUid: uid })
-  expect(await server.documents.find(goalOf(person.uid))).toBeNull()
-  expect(await server.documents.find(leadPath('taken'))).toMatchObject(taken)
+  expect(await server.documents.find(['szkody', name])).toMatchObject({ agentUid: uid })
+  expect(await server.documents.find(goalOf(soldBy))).toMatchObject({ agentUid: soldBy })
+  expect(await server.documents.find(goalOf(name === 'returns' ? person.uid : uid))).toBeNull()
+  expect(await server.documents.find(leadPath(`${name}-taken`))).toMatchObject(taken)
 })
 
 test("a helper's address opens nothing once he is gone, and what he added to a lent client stays", async () => {
