@@ -21,6 +21,14 @@ test('whoever sells only motor policies starts with them, paid yearly', () => {
   expect(saleDetailsOf(motor).product).not.toBe('')
 })
 
+test.each<[product: string, category: SaleForm['category'], sold: SaleForm['category']]>([
+  ['Autocasco', undefined, 'motor'],
+  ['Autocasco', 'other', 'other'],
+  ['Pakiet Plus', undefined, undefined],
+])('"%s", chosen as %s, is sold as %s', (product, category, sold) => {
+  expect(saleDetailsOf({ ...form, product, category }).policyCategory).toBe(sold)
+})
+
 test.each([
   ['150,50', '150,50', '602.00'],
   ['1.200 zł', '1.200', '4800.00'],

@@ -3,6 +3,7 @@ import { isIsoDay } from '@/core/time/days'
 import { opcjaInne } from '@/core/policies/insurers'
 import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
+import { categoryOfProduct } from '@/core/policies/productCategory'
 import { readMoney } from '@/core/readAmounts'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
@@ -76,8 +77,16 @@ export function saleErrors({ amount, insurer, otherInsurer, startDate, endDate }
   }
 }
 
+/** A policy without a kind counts as life insurance, and would renew no car. */
+function categoryOf({ category, product }: SaleForm): PolicyCategoryId | undefined {
+  if (category) return category
+  const told = categoryOfProduct(product)
+  return told === 'other' ? undefined : told
+}
+
 export function saleDetailsOf(form: SaleForm): SaleDetails {
-  const { category, startDate, endDate } = form
+  const { startDate, endDate } = form
+  const category = categoryOf(form)
   return {
     amount: annualTotal(form).toFixed(2),
     // As it was typed, without a currency or a second figure.
