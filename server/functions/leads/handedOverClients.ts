@@ -44,7 +44,8 @@ export default serverFunction({
       for await (const lead of inPages<LeadIndexRecord>(documents, [leadIndexCollection], documentIdIn(ids)))
         for (const place of placesOf(lead)) places.add(place)
 
-    if (!isRealOfficeId(orgId)) return { places: [...places] }
+    const inOrder = () => ({ places: [...places].toSorted((a, b) => a - b) })
+    if (!isRealOfficeId(orgId)) return inOrder()
     // Of one who has bought nothing, only the first entry tells that the agent brought him here.
     const email = toLowerTrimmed(agent?.email)
     const ofColleagues = allOf(
@@ -58,7 +59,7 @@ export default serverFunction({
       const [entered] = toHistoryArray((await documents.find<LeadFields>(leadPath(lead.id)))?.history)
       if (email && toLowerTrimmed(entered?.user) === email) for (const place of found) places.add(place)
     }
-    return { places: [...places] }
+    return inOrder()
   },
 })
 
