@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { maskLeadForManager, nazwaKlientaZOchrona, translateMask } from './maskLead'
+import { maskLeadForManager, nazwaKlientaZOchrona, shownOfHiddenLead, translateMask } from './maskLead'
+import { endingPolicies } from '../policies/renewals'
 import type { HistoryEntry, Lead } from '../records/lead'
 import { addCatalogue, switchLanguage } from '../text'
 import english from '../../../catalogues/en/sek/maska.json'
@@ -61,6 +62,17 @@ test('whatever is not meant for managers is gone, a field of tomorrow too', () =
     ...{ id: 'a', status: 'Umówiony', policyType: 'Życie', agentEmail: 'agent@biuro.pl' },
     ...{ policies: [{ insurer: 'Warta' }], meetings: [{ id: 'm', date: '2026-03-01' }] },
   })
+})
+
+test('the end of each of two cars is seen, though nothing tells them apart, also in a copy of the copy', () => {
+  const car = (startDate: string, endDate: string, vehiclePlate: string) => ({ startDate, endDate, vehiclePlate })
+  const policies = [car('2025-01-20', '2026-01-19', 'PO 12345'), car('2026-01-10', '2027-01-09', 'PO 777AB')]
+  const ending = (shown: Lead) => endingPolicies(shown, '2026-01-01', '2026-01-31').length
+  const copy = { ...lead, ...shownOfHiddenLead({ ...lead, policies }) } as Lead
+  expect([ending(mask({ policies })), ending(maskLeadForManager(copy, manager, true))]).toEqual([1, 1])
+  expect(JSON.stringify(copy)).not.toContain('777AB')
+  const renewed = policies.map((policy) => ({ ...policy, vehiclePlate: 'PO 1' }))
+  expect(ending(mask({ policies: renewed }))).toBe(0)
 })
 
 test.each([

@@ -6,6 +6,9 @@ import type { Data } from '../database/documents'
 import { onlyFields, recordsIn } from '../database/storedValues'
 import type { HistoryEntry, Lead, LeadFields, LeadSummaries } from '../records/lead'
 import type { Organization } from '../records/organization'
+import type { Policy } from '../records/policy'
+import { clientPolicies, samePolicy } from '../policies/policies'
+import { renewalsOf } from '../policies/renewals'
 import { translate } from '../text'
 
 type Office = Pick<Organization, 'ochronaDanychAgentow'> | null | undefined
@@ -69,9 +72,17 @@ export function shownOfHiddenLead(lead: LeadFields & LeadSummaries): Data {
   for (const name of ['nextMeeting', 'overdueMeeting'] as const) {
     if (lead[name]) copy[name] = onlyFields(lead[name], shownOfMeeting)
   }
-  if (lead.activePolicy) copy.activePolicy = onlyFields(lead.activePolicy, shownOfPolicy)
+  const policies = clientPolicies(lead)
+  const renewals = renewalsOf(lead)
+  const shownPolicy = (one: Policy) => {
+    const place = policies.includes(one)
+      ? policies.indexOf(one)
+      : policies.findIndex((policy) => samePolicy(policy, one))
+    return { ...onlyFields(one, shownOfPolicy), isRenewed: renewals.has(place) }
+  }
+  if (lead.activePolicy) copy.activePolicy = shownPolicy(lead.activePolicy)
   if (lead.meetings) copy.meetings = recordsIn<object>(lead.meetings).map((one) => onlyFields(one, shownOfMeeting))
-  if (lead.policies) copy.policies = recordsIn<object>(lead.policies).map((one) => onlyFields(one, shownOfPolicy))
+  if (lead.policies) copy.policies = recordsIn(lead.policies).map(shownPolicy)
   return copy
 }
 

@@ -45,10 +45,23 @@ export function endingPolicies(lead: Client, from: string, to: string): EndingPo
   return ending.filter(({ index }) => !renewals.has(index))
 }
 
-/** By the places of the client's policies: each one that is renewed, and the one that renews it. */
-export function renewalsOf(lead: Client): Map<number, number> {
+/** A masked copy lacks what tells two cars apart, so it bears the answer. */
+interface AnsweredPolicy extends Policy {
+  isRenewed?: boolean
+}
+
+/** The places of those of the client's policies that are renewed. */
+export function renewalsOf(lead: Client): ReadonlySet<number> {
+  const policies = clientPolicies(lead)
+  const answers = policies.map((policy: AnsweredPolicy | null) => policy?.isRenewed)
+  if (answers.every((isRenewed) => isRenewed === undefined)) return new Set(pairsAmong(lead, policies).keys())
+  return new Set(answers.flatMap((isRenewed, place) => (isRenewed ? place : [])))
+}
+
+/** Each policy that is renewed, and the one that renews it, by their places. */
+function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
   const kinds = new Map<PolicyCategoryId, Cover[]>()
-  for (const [index, policy] of clientPolicies(lead).entries()) {
+  for (const [index, policy] of policies.entries()) {
     if (!policy || isGivenUp(policy)) continue
     const kind = policyCategoryOf(policy, isGroupPolicy(lead, policy))
     kinds.set(kind, kinds.get(kind) ?? [])
