@@ -15,8 +15,8 @@ const telling = ['agentUid', 'status', 'deleted', 'amount', 'premiumType', 'acti
 const keepStage: Follower<LeadFields> = {
   collection: leadsCollection,
   // With the second form a referral tells each sale, and offers no reward for a policy that was given up. With the third
-  // it names the colleague who has got the client.
-  copyFormat: 3,
+  // it names the colleague who has got the client, with the fourth it marks granted rewards whose policy was given up.
+  copyFormat: 4,
   async follow({ before, after }, tx) {
     const lead = after ?? before
     if (!lead?.polecenieId) return

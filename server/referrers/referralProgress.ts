@@ -95,10 +95,15 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
     const isForAny = !isGivenUp(sale) || strays[0]?.polisaId === undefined
     const old = stored.find((reward) => reward.polisaId === polisaId) ?? (isForAny ? strays.shift() : undefined)
     if (isGivenUp(sale) && (!old || isUndecided(old))) continue
-    if (old) next.set(old, isUndecided(old) ? rewardOf(sale, old) : { ...old, polisaId })
+    if (old) next.set(old, isUndecided(old) ? rewardOf(sale, old) : decided(sale, old))
     else added.push(rewardOf(sale))
   }
   return [...stored.flatMap((reward) => next.get(reward) ?? (isUndecided(reward) ? [] : reward)), ...added]
+
+  function decided(sale: Sale, old: Naliczenie): Naliczenie {
+    const oddana = isGivenUp(sale)
+    return { ...old, polisaId: idOf(sale), ...((oddana || old.oddana) && { oddana }) }
+  }
 
   function rewardOf(sale: Sale, old?: Naliczenie): Naliczenie {
     const { policy, time, premium } = sale

@@ -131,6 +131,9 @@ function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pok
           {[pokazPolecajacego && wiersz.polecajacy, wiersz.klient].filter(Boolean).join(' · ')}
         </p>
         <p className="caption wrap-break-word">{[wiersz.podstawa, reason].filter(Boolean).join(' · ')}</p>
+        {wiersz.oddana && wiersz.status === 'do_wyplaty' && (
+          <p className="text-sm text-warning-text">{T('polisaOddana')}</p>
+        )}
       </div>
       <div className="flex flex-col items-end gap-1 narrow:flex-row narrow:items-center narrow:gap-2">
         <span className="num font-semibold">

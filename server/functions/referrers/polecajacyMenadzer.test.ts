@@ -175,6 +175,7 @@ test('a policy that was given up is offered no reward, keeps a granted one, and 
   const [{ id: polecenieId, leadId }] = await referralsOf(id)
   const [car, home] = [1000, 2000].map((premium) => ({ id: `p${premium}`, premium, soldAt: localDateKey() }))
   const givenUp = { policyStatus: 'resignation' }
+  const isMarked = async () => (await referralsOf(id))[0].naliczenie?.oddana
   const after = async (...policies: object[]) => {
     await server.documents.update(leadPath(leadId!), { status: 'Polisa sprzedana', policies })
     const [referral] = await referralsOf(id)
@@ -187,6 +188,9 @@ test('a policy that was given up is offered no reward, keeps a granted one, and 
   const granted = ['p1000', 'do_wyplaty']
   expect(await after({ ...car, ...givenUp }, home)).toEqual([2000, 1, granted, ['p2000', 'do_zatwierdzenia']])
   expect(await after({ ...car, ...givenUp }, { ...home, ...givenUp })).toEqual([0, 0, granted])
+  expect(await isMarked()).toBe(true)
+  await after({ ...car, policyStatus: 'active' })
+  expect(await isMarked()).toBe(false)
 })
 
 test('a reward from before stands for the policy that was rewarded, and no policy is rewarded twice', async () => {

@@ -57,6 +57,8 @@ export interface Naliczenie {
   kto?: string
   /** The policy that it is paid for; empty for a sale whose policy nobody has entered. */
   polisaId?: string
+  /** The client has given the policy up since the reward was granted. */
+  oddana?: boolean
 }
 
 /** Of the client only a first name and an initial are kept: his card holds the rest. */

@@ -25,6 +25,8 @@ export interface WierszWyplaty {
   powod: string
   kto: string
   kiedy: number
+  /** The client has given the policy up. */
+  oddana?: boolean
 }
 
 /** Newest first. */
@@ -55,6 +57,7 @@ export function listaWyplat({ polecajacy, polecenia, ...period }: Zbior & Zakres
           powod: naliczenie.powod ?? '',
           kto: naliczenie.kto ?? '',
           kiedy,
+          oddana: naliczenie.oddana,
         },
       ]
     })
