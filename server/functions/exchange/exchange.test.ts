@@ -502,6 +502,8 @@ describe('the bonus pool', () => {
     const credit = { akcja: 'doladuj', cel: 'biuro', id: 'biuro', kwota: 1000, zlecenie: 'z2' }
     for (let n = 0; n < 2; n++) expect((await server.call(owner, 'rozliczenia', credit)).status).toBe(200)
     expect((await state()).saldo).toBe(40)
+    const balance = (person: TestPerson) => ask(person, 'saldo', { cel: 'biuro' })
+    expect([(await balance(owner)).answer.saldo, (await balance(manager)).status]).toEqual([4000, 403])
 
     const today = new Date().toISOString().slice(0, 10)
     const csv = (await ask(manager, 'eksportPremii', { od: today, do: today })).answer.csv as string

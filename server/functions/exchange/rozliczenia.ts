@@ -10,7 +10,7 @@ import {
   shareOutBonuses,
   takeBonusBack,
 } from './rozliczenia/pool'
-import { credit, creditAccount, readOwnBonuses } from './rozliczenia/wallet'
+import { account, credit, creditAccount, readAccount, readOwnBonuses } from './rozliczenia/wallet'
 
 export default serverFunction({
   caller: 'signed-in',
@@ -22,6 +22,7 @@ export default serverFunction({
     z.object({ akcja: z.literal('cofnij'), wpisId: z.string().min(1) }),
     dateRange.extend({ akcja: z.literal('eksportPremii') }),
     z.object({ akcja: z.literal('mojePremie') }),
+    account.extend({ akcja: z.literal('saldo') }),
     credit.extend({ akcja: z.literal('doladuj') }),
   ]),
   async handle(call) {
@@ -39,6 +40,8 @@ export default serverFunction({
         return exportBonuses(call, body)
       case 'mojePremie':
         return readOwnBonuses(call)
+      case 'saldo':
+        return readAccount(call, body)
       case 'doladuj':
         return creditAccount(call, body)
     }

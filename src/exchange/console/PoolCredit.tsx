@@ -1,6 +1,6 @@
 import { PiggyBank } from 'lucide-react'
 import { useState } from 'react'
-import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import { formatMoney } from '@/core/formatAmounts'
 import { organizationsCollection, structuresCollection } from '@/core/paths'
 import { officeName } from '@/core/people/officeName'
@@ -17,8 +17,7 @@ import { Segments } from '@/ui/Segments'
 import { TextInput } from '@/ui/TextInput'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
-import { orderMoney } from '../pool/orderMoney'
-import { withReport } from '../withReport'
+import { creditAccount } from '../pool/creditAccount'
 
 export function PoolCredit({ requestConfirm }: { requestConfirm: RequestConfirm }) {
   const { t } = useText('sek.GieldaKonsola')
@@ -35,9 +34,9 @@ export function PoolCredit({ requestConfirm }: { requestConfirm: RequestConfirm 
 
   async function credit() {
     const name = pools.find(({ value }) => value === id)?.label ?? id
-    if (!(await isConfirmed(requestConfirm, t('doladowacPytanie', { kwota: formatMoney(kwota), nazwa: name })))) return
-    const request = orderMoney('doladuj', { cel: level, id, kwota: Math.round(kwota * 100) })
-    if (await withReport(request, t('doladowano'))) setAmount('')
+    const question = t('doladowacPytanie', { kwota: formatMoney(kwota), nazwa: name })
+    const order = { cel: level, id, kwota: Math.round(kwota * 100) }
+    if (await creditAccount(requestConfirm, order, question, t('doladowano'))) setAmount('')
   }
 
   return (

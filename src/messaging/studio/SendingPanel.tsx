@@ -105,6 +105,7 @@ export function SendingPanel(props: Props) {
     const isOverLimit = (schedule ? 0 : props.taken) + count > dailyLimit
     return [
       t('confirmSendCampaign', { name, count }),
+      schedule && t('confirmScheduled'),
       hasMail ? isOverLimit && t('confirmOverLimit', { limit: dailyLimit }) : t('noMailServer'),
       whatIsUnreadable && `⚠ ${whatIsUnreadable}`,
       ...faultsForReaders(template).map((fault) => `⚠ ${fault}`),

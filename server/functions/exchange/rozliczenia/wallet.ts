@@ -6,8 +6,8 @@ import type { SaldoGieldy, WpisPuli } from '@/core/records/exchange'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { addAuditEntry } from '../../../addAuditEntry'
-import { creditPool, poolId } from '../../../money/pools'
-import { book, type LedgerEntry, ledgerCollection, readWallet } from '../../../money/wallets'
+import { creditPool, poolId, readPool } from '../../../money/pools'
+import { book, type LedgerEntry, ledgerCollection, type Purse, readWallet } from '../../../money/wallets'
 import { wasCarriedOut } from '../../../money/wasCarriedOut'
 import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
@@ -33,13 +33,25 @@ export async function readOwnBonuses({
 
 const largestCredit = 1_000_000_00
 
-export const credit = z.object({
+export const account = z.object({
   cel: z.enum(['portfel', 'sms', 'biuro', 'struktura']),
   id: z.string().min(1).max(200),
+})
+
+export const credit = account.extend({
   zlecenie: orderId,
   /** Whole grosze. */
   kwota: z.number().int().positive().max(largestCredit),
 })
+
+/** Grosze, before he adds some. */
+export async function readAccount({ caller, documents }: Call<'signed-in'>, { cel, id }: z.output<typeof account>) {
+  if (!caller.isSuperAdmin) throw new Refusal(403, say('server.noRight'))
+  if (cel === 'biuro' || cel === 'struktura') return { saldo: (await readPool(documents, poolId(cel, id))).balance }
+  return { saldo: (await readWallet(documents, id))[purseOf(cel)] }
+}
+
+const purseOf = (cel: 'portfel' | 'sms'): Purse => (cel === 'sms' ? 'sms' : 'wlasne')
 
 /** The owner of the installation adds money to a wallet, an SMS balance or a bonus pool. */
 export async function creditAccount(
@@ -54,8 +66,7 @@ export async function creditAccount(
     if (await wasCarriedOut(tx, caller.uid, zlecenie)) return false
     if (cel === 'biuro' || cel === 'struktura') await creditPool(tx, poolId(cel, id), kwota, caller.email)
     else {
-      const purse = cel === 'sms' ? 'sms' : 'wlasne'
-      await book(tx, id, { purse, amount: kwota, kind: 'doladowanie', details, by: caller.email })
+      await book(tx, id, { purse: purseOf(cel), amount: kwota, kind: 'doladowanie', details, by: caller.email })
       if (cel === 'sms') tx.update(userPath(id), { smsUnpaidSince: removeField() })
     }
     return true
