@@ -34,7 +34,7 @@ export function KartaSzkod({ lead, user, orgId }: Props) {
   const [shown, setShown] = useState<ShownWindow>(null)
   const wlasciciel = keepsClaimsOf(lead, user)
   const ctx = { db, user, orgId: lead.orgId || orgId, orgIdKonta: orgId }
-  const { sprawy, hasFailed } = useSprawyLeada(ctx, lead.id, isAdmitted && wasOpened, { jakoMenadzer: !wlasciciel })
+  const { sprawy, hasFailed } = useSprawyLeada(ctx, lead, isAdmitted && wasOpened, { jakoMenadzer: !wlasciciel })
   // To whom a client is lent, his claims are closed; that there are some, and when they are due, is his business too.
   if (isLentTo(lead, user)) {
     return (

@@ -1,5 +1,6 @@
 // All screens that show one client share one reading of his claims.
 import { useEffect, useSyncExternalStore } from 'react'
+import type { Lead } from '@/core/records/lead'
 import { type Sprawa, sprawyLeada } from './caseServices'
 import type { ClaimsContext } from './claimsContext'
 
@@ -12,6 +13,8 @@ export interface SprawyLeada {
 
 interface Entry {
   leadId: string
+  /** What the client's record said of his claims when they were last read for it. */
+  summary: string
   shown: SprawyLeada
   read(): Promise<void>
 }
@@ -28,13 +31,17 @@ function subscribe(redraw: () => void): () => void {
   return () => screens.delete(redraw)
 }
 
-function addEntry(key: string, ctx: ClaimsContext, leadId: string, whose: Whose): void {
+type Client = Pick<Lead, 'id' | 'szkodySkrot'>
+const summaryOf = ({ szkodySkrot }: Client) => JSON.stringify(szkodySkrot ?? null)
+
+function addEntry(key: string, ctx: ClaimsContext, lead: Client, whose: Whose): void {
   let latest: Promise<unknown> | undefined
   const entry: Entry = {
-    leadId,
+    leadId: lead.id,
+    summary: summaryOf(lead),
     shown: nothing,
     async read() {
-      const reading = sprawyLeada(ctx, leadId, whose).then(
+      const reading = sprawyLeada(ctx, lead.id, whose).then(
         (sprawy) => ({ sprawy, hasFailed: false }),
         () => ({ sprawy: entry.shown.sprawy, hasFailed: true }),
       )
@@ -49,17 +56,32 @@ function addEntry(key: string, ctx: ClaimsContext, leadId: string, whose: Whose)
   void entry.read()
 }
 
-/** The client's claims that the signed-in agent keeps. Without `enabled` nothing is read. */
+function readAfter(key: string, summary: string): void {
+  const entry = entries.get(key)
+  if (!entry || entry.summary === summary) return
+  entry.summary = summary
+  void entry.read()
+}
+
+/**
+ * The client's claims that the signed-in agent keeps. Without `enabled` nothing is read. They are read anew when his record
+ * tells of others, such as one that a stand-in has filed.
+ */
 export function useSprawyLeada(
   ctx: ClaimsContext,
-  leadId: string | undefined,
+  lead: Client,
   enabled: boolean,
   { jakoMenadzer = false }: Whose = {},
 ): SprawyLeada {
-  const key = enabled && leadId ? [ctx.user.uid, jakoMenadzer && ctx.orgId, leadId].join(' ') : null
+  const key = enabled && lead.id ? [ctx.user.uid, jakoMenadzer && ctx.orgId, lead.id].join(' ') : null
+  const summary = summaryOf(lead)
   useEffect(() => {
-    if (key && leadId && !entries.has(key)) addEntry(key, ctx, leadId, { jakoMenadzer })
-  }, [key, leadId, ctx, jakoMenadzer])
+    if (key && !entries.has(key)) addEntry(key, ctx, lead, { jakoMenadzer })
+  }, [key, lead, ctx, jakoMenadzer])
+  // Once for each change: another screen may hold an older copy of the client.
+  useEffect(() => {
+    if (key) readAfter(key, summary)
+  }, [key, summary])
   return useSyncExternalStore(subscribe, () => (key && entries.get(key)?.shown) || nothing)
 }
 

@@ -17,5 +17,5 @@ interface SzkodyKlienta extends SprawyLeada {
 export function useSzkodyKlienta({ user, orgId, lead }: ClaimsOfClient): SzkodyKlienta {
   const pilot = useClaimsPilot({ user, orgId })
   const ctx = { db, user, orgId: lead.orgId || orgId, orgIdKonta: orgId }
-  return { pilot, ctx, ...useSprawyLeada(ctx, lead.id, pilot, { jakoMenadzer: !keepsClaimsOf(lead, user) }) }
+  return { pilot, ctx, ...useSprawyLeada(ctx, lead, pilot, { jakoMenadzer: !keepsClaimsOf(lead, user) }) }
 }
