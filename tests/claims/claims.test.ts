@@ -17,7 +17,7 @@ import { dzisIso } from '@/core/time/today'
 import { nextWorkingDayIso } from '@/core/time/workingDays'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { button, field } from '../support/controls'
+import { button, choose, field } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -64,6 +64,11 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
   await button(wizard, 'Dalej').click()
   await wizard.getByText('[osoba] [osoba] operowano na wyrostek').waitFor()
   expect(prompt).not.toContain('Lipsk')
+  const whoReads = wizard.getByText(/przeczytają go też menadżer/)
+  expect(await whoReads.count()).toBe(0)
+  await choose(page, 'Rodzaj szkody', 'Firma')
+  await whoReads.waitFor()
+  await choose(page, 'Rodzaj szkody', 'Pobyt w szpitalu lub operacja')
   await wizard.getByRole('checkbox', { name: 'Ochrona Życia' }).check()
   await button(wizard, 'Dalej').click()
   await button(wizard, 'Agent jednego towarzystwa').click()

@@ -126,7 +126,7 @@ function WhatHappened(part: CasePart) {
   const { dataZdarzenia, miejsce, poszkodowany, opis } = sprawa
   const person = wlasciciel && poszkodowany?.imie
   return (
-    <div className="wrap-anywhere">
+    <div className="flex flex-col gap-1.5 wrap-anywhere">
       <p className="caption num flex flex-wrap items-center gap-x-2">
         {[dataZdarzenia, miejsce, person].filter(Boolean).join(' · ')}
         {isEditable && drafts.dataZdarzenia === undefined && (

@@ -1,7 +1,9 @@
 import { RotateCw, X } from 'lucide-react'
 import { useId } from 'react'
+import { maskSensitiveData } from '@/core/ai/aiText'
 import { rodzajeSzkod } from '@/core/claims/claimKinds'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
+import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { classes } from '@/ui/classes'
@@ -26,6 +28,8 @@ interface Props extends WizardStep {
 export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck }: Props) {
   const { t } = useText()
   const { polisy, rodzaj } = facts
+  // Taken for another kind, an illness is described to more people than the agent.
+  const isReadByOthers = rodzaj !== '' && !facts.osobowa && maskSensitiveData(draft.opis) !== draft.opis
   const kinds = rodzajeSzkod.map(({ id }) => ({ value: id, label: t(etykietaRodzaju(id)) }))
 
   return (
@@ -44,6 +48,7 @@ export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck 
           onChange={(kind) => change({ rodzaj: kind })}
         />
       </Field>
+      {isReadByOthers && <Banner tone="warning">{t('szkody.kreator.ktoPrzeczyta')}</Banner>}
       {polisy.length === 0 && <p className="text-muted">{t('szkody.kreator.brakPolis')}</p>}
       <ul className="flex flex-col gap-2 empty:hidden">
         {polisy.map((policy) => (
