@@ -14,21 +14,23 @@ interface Unsent {
   to: string
   leadId?: string | null
   senderEmail: string
-  /** The entry that said it was sent, if there is one: it gives way. */
-  entryId?: string
+  /** The entry that said it was sent, if there is one: it gives way. Its id is no proof, since its authors chose it. */
+  entry?: { id: string; authors: (string | undefined)[] }
   /** The server cannot send such messages at all. */
   hadNoService?: boolean
 }
 
 export async function noteUnsent(
   documents: Documents,
-  { message, to, leadId, senderEmail, entryId, hadNoService }: Unsent,
+  { message, to, leadId, senderEmail, entry: told, hadNoService }: Unsent,
 ): Promise<void> {
   const [sender] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', senderEmail)])
   await documents.transaction(async (tx) => {
     const lead = leadId ? await tx.find<LeadFields>(leadPath(leadId)) : null
     if (lead) {
-      const others = toHistoryArray(lead.history).filter(({ id }) => id !== entryId)
+      const others = toHistoryArray(lead.history).filter(
+        ({ id, user }) => id !== told?.id || !told.authors.includes(user),
+      )
       const entry = makeHistoryEntry('system', `NIE WYSŁANO: ${message}`, senderEmail)
       tx.update(leadPath(lead.id), { history: [...others, { ...entry, what: ['auto'] }] })
     }

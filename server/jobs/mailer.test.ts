@@ -167,9 +167,10 @@ test('mails that the mail server cannot take for now go out later, once', async 
 
 test("when a letter cannot go out, its author is told, and the client's history no longer says that it did", async () => {
   const id = newId()
-  const history = [id, 'other'].map((entry) => ({ ...makeHistoryEntry('system', 'WYSŁANO E-MAIL', ''), id: entry }))
-  await server.documents.set(leadPath('ewa'), { name: 'Ewa', agentUid: agent.uid, orgId: 'biuro', history })
   const ala = await server.addPerson('ala')
+  const sent = makeHistoryEntry('system', 'WYSŁANO E-MAIL', ala.email)
+  const history = [id, 'other'].map((entry) => ({ ...sent, id: entry }))
+  await server.documents.set(leadPath('ewa'), { name: 'Ewa', agentUid: agent.uid, orgId: 'biuro', history })
   const sides = { bossUid: agent.uid, bossEmail: agent.email, assistantUid: ala.uid, assistantEmail: ala.email }
   await server.documents.set(['delegations', 'ala'], { ...sides, scope: { notes: true }, status: 'active' })
   const letter = { scenario: 'SECRETARIAT_QUICK', to: 'bounce@example.com', leadId: 'ewa', createdBy: ala.email }
@@ -179,6 +180,22 @@ test("when a letter cannot go out, its author is told, and the client's history 
   expect(lead?.history?.map(({ content }) => content)).toEqual(['WYSŁANO E-MAIL', 'NIE WYSŁANO: E-mail „A"'])
   const told = await server.documents.list(dataPath(messagesCollection), [where('leadId', '==', 'ewa')])
   expect(told).toMatchObject([{ recipientEmail: 'ala@kelvo.example', text: expect.stringContaining('„A"') }])
+})
+
+test("a letter that bears the id of somebody's note takes it out of no history", async () => {
+  const note = { ...makeHistoryEntry('note', 'Skarga na agenta', 'manager@kelvo.example'), id: newId() }
+  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
+  await server.documents.set(leadPath('complaining'), { name: 'Ewa', ...owner, history: [note] })
+  const letter = { scenario: 'SECRETARIAT_QUICK', to: 'bounce@example.com', leadId: 'complaining' }
+  const asAgent = await server.documentsOf(agent)
+  await asAgent.set(['mail_queue', note.id], {
+    ...{ ...mailFrom(agent), ...letter, inlineTemplate: true, consentDeclaredByAgent: true, createdBy: agent.email },
+    scheduledAt: new ServerTime(Date.now() + 3_600_000),
+  })
+  await server.documents.update(leadPath('complaining'), { agentUid: 'other', agentEmail: 'other@kelvo.example' })
+  await server.jobs.workQueue(new Date(Date.now() + 3_700_000))
+  const lead = await server.documents.find<LeadFields>(leadPath('complaining'))
+  expect(lead?.history?.map(({ content }) => content)).toContain('Skarga na agenta')
 })
 
 test.each([

@@ -103,7 +103,7 @@ async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, w
     to: item.recipientName || item.to,
     leadId: item.leadId,
     senderEmail: item.createdBy || item.agentEmail,
-    entryId: item.id,
+    entry: { id: item.id, authors: [item.createdBy, item.approvedBy, item.agentEmail] },
     hadNoService: why.hadNoMailServer,
   })
 }
