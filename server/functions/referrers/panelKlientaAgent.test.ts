@@ -5,6 +5,7 @@ import {
   panelPoliciesCollection,
   panelRequestsCollection,
   systemConfigPath,
+  userPath,
 } from '@/core/paths'
 import type { ProsbaKlienta, StanPaneluKlienta, WidokPaneluKlienta } from '@/core/records/clientPanel'
 import type { Lead } from '@/core/records/lead'
@@ -167,6 +168,12 @@ test('a request is handed over, answered and closed, and the client hears of eac
   await server.jobs.workQueue(new Date())
   expect(await server.outbox()).toHaveLength(before + told.length)
   expect(await server.documents.list(['notice_claims'])).toEqual([])
+
+  // Whoever was handed a request leaves it with the office.
+  await server.documents.set(systemConfigPath(), { panelKlienta: { biura: ['biuro', 'inne'] } })
+  await server.documents.update(userPath(colleague.uid), { orgId: 'inne' })
+  expect(await inbox(colleague)).toEqual([])
+  expect((await ask(colleague, 'prosbaStatus', { ...of, status: 'gotowa' })).status).toBe(403)
 
   // The client moves to another agent, and his requests with him.
   await server.documents.update(leadPath('ola'), { agentUid: manager.uid })

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { anyOf, documentIdIn, orderBy, type Stored, where } from '@/core/database/documents'
+import { allOf, anyOf, documentIdIn, orderBy, type Stored, where } from '@/core/database/documents'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import { leadIndexCollection, panelPoliciesCollection, panelRequestsCollection, userPath } from '@/core/paths'
 import { nazwaLubEmail, senderName } from '@/core/people/people'
@@ -9,6 +9,7 @@ import type { LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { mayReadLead, ownsLead } from '../../../access/leadRights'
 import type { Caller } from '../../../access/caller'
+import { field } from '../../../access/conditions'
 import type { StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { latestAndOpen } from '../../../database/latestAndOpen'
 import { enqueue } from '../../../jobs/frame/enqueue'
@@ -44,7 +45,8 @@ const openStatuses = statusyProsby.filter((status) => status !== 'zalatwiona')
 async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const me = caller.actors.at(-1) ?? caller
   if (body.biuro && !me.managedOffice) throw new Refusal(403, say('server.noRight'))
-  const mine = anyOf(where('agentUid', '==', me.uid), where('prowadzi.uid', '==', me.uid))
+  const isHandedToHim = allOf(where('prowadzi.uid', '==', me.uid), field('orgId').is(me.office))
+  const mine = anyOf(where('agentUid', '==', me.uid), isHandedToHim)
   const whose = body.biuro ? where('orgId', '==', me.managedOffice) : mine
   const newestFirst = [whose, orderBy('kiedy', 'desc')]
   const isOpen = where('status', 'in', openStatuses)
@@ -66,9 +68,11 @@ async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   return { prosby }
 }
 
+/** Whoever was handed it works on it while he is in the office. */
 function worksOnRequest({ actors }: Pick<Caller, 'actors'>, { agentUid, orgId, prowadzi }: StoredRequest): boolean {
   return actors.some(
-    ({ uid, isSuperAdmin, manages }) => uid === agentUid || uid === prowadzi?.uid || isSuperAdmin || manages(orgId),
+    ({ uid, isSuperAdmin, manages, belongsTo }) =>
+      uid === agentUid || (uid === prowadzi?.uid && belongsTo(orgId)) || isSuperAdmin || manages(orgId),
   )
 }
 
