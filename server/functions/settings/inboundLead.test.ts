@@ -67,6 +67,9 @@ test('in turn, clients go neither to whoever is away nor to an assistant, unless
     return new Set(leads.filter(({ id }) => !before.includes(id)).map(({ agentUid }) => agentUid))
   }
   expect(await takers({ tryb: 'rotacja' }, 4)).toEqual(new Set([anna.uid, manager.uid]))
+  // Anybody can name a colleague as his assistant, and must not get her turns by that.
+  await server.documents.set(['klienci', 'ofEwa'], { agentUid: ewa.uid, agentEmail: ewa.email, orgId: 'biuro' })
+  expect(await takers({ tryb: 'rotacja' }, 6)).toEqual(new Set([anna.uid, manager.uid, ewa.uid]))
   expect(await takers({ tryb: 'agent', agentUid: ewa.uid }, 1)).toEqual(new Set([ewa.uid]))
   expect(await takers({ tryb: 'agent', agentUid: jan.uid }, 1)).toEqual(new Set([jan.uid]))
   await server.documents.update([agentLicencesCollection, jan.uid], { nieobecnosci: [] })

@@ -1,6 +1,7 @@
-import { type Stored, type Transaction, where } from '@/core/database/documents'
+import { limitTo, type Stored, type Transaction, where } from '@/core/database/documents'
+import { countedInOffice } from '@/core/leads/countedInOffice'
 import { type LeadDistribution, nextInTurn, readLeadDistribution } from '@/core/leads/leadDistribution'
-import { absencesCollection, dataPath, delegationsCollection, usersCollection } from '@/core/paths'
+import { absencesCollection, dataPath, delegationsCollection, leadIndexCollection, usersCollection } from '@/core/paths'
 import { isDelegationActive } from '@/core/people/delegationRules'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
@@ -59,7 +60,14 @@ async function whoTakesTurns(
   ])
   const away = absences.filter(({ from }) => from <= warsawToday()).map(({ userUid }) => userUid)
   const lasting = delegations.filter((one) => isDelegationActive(one) && !one.temporary)
-  const isAssistant = (uid: string) =>
+  const isNamedAssistant = (uid: string) =>
     lasting.some(({ assistantUid }) => assistantUid === uid) && !lasting.some(({ bossUid }) => bossUid === uid)
-  return people.filter(({ id }) => !away.includes(id) && ((tryb === 'wagi' && wagi[id]) || !isAssistant(id)))
+  // Anybody can name a colleague as his assistant, and must not get her turns by that.
+  const hasClients = async (uid: string) => {
+    const own = [where('deleted', '==', false), where('agentUid', '==', uid), countedInOffice(orgId)]
+    return (await documents.list([leadIndexCollection], [...own, limitTo(1)])).length > 0
+  }
+  const assistants: string[] = []
+  for (const { id } of people) if (isNamedAssistant(id) && !(await hasClients(id))) assistants.push(id)
+  return people.filter(({ id }) => !away.includes(id) && ((tryb === 'wagi' && wagi[id]) || !assistants.includes(id)))
 }
