@@ -164,6 +164,11 @@ whoMay('leads', [
   ['lend to a partner', { 'klienci/plain': lentTo('partner'), 'leadLoans/plain_partner': loan('partner') }, agent],
   ['lend to a colleague', shared(lentTo('colleague')), inCharge],
   ['lend to a chat contact', shared(lentTo('penpal')), 'admin'],
+  [
+    'lend with a note that is due already',
+    { 'klienci/plain': lentTo('partner'), 'leadLoans/plain_partner': { ...loan('partner'), noteRequired: true } },
+    '',
+  ],
   ['record a loan to a stranger', { 'leadLoans/plain_stranger': loan('stranger') }, ''],
   ['pass a lent lead on', { 'klienci/lent': lentTo('stranger') }, 'admin'],
   [
@@ -189,6 +194,11 @@ whoMay('leads', [
   ],
   ["log a call to another office's client", { 'call_events/new': { ...call, leadId: 'bought' } }, ''],
   ['log a call for a colleague', { 'call_events/new': { ...call, performedBy: mail('colleague') } }, ''],
+  [
+    "log one's own call as a colleague's",
+    { 'call_events/new': { ...call, agentUid: 'colleague', performedBy: mail('agent') } },
+    '',
+  ],
   ['delete a call', { 'call_events/own': null }, ''],
   ['delete the call of a forgotten client', { 'call_events/ofNobody': null }, `${agent} assistant planner`],
 ])

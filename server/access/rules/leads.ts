@@ -189,7 +189,8 @@ export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
 })
 
 async function mayLend(me: Actor, loan: LeadLoan, write: Attempt): Promise<boolean> {
-  const isFresh = loan.status === 'active' && !loan.helperNote
+  // The server asks for the note, and copies it into the history of whoever has the client then.
+  const isFresh = loan.status === 'active' && !loan.noteRequired && !loan.helperNote
   if (!isFresh || !loanHours.includes(loan.durationHours) || loan.ownerUid !== me.uid) return false
   if (!areIds(loan.leadId, loan.helperUid) || write.id !== leadLoanDocId(loan.leadId, loan.helperUid)) return false
   const [lead, helper] = await Promise.all([
@@ -259,7 +260,7 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
     ),
   count: (me) => field('orgId').is(me.office),
   create: (me, call, write) =>
-    write.isAuthor(call.performedBy) && countsForHim(me, call) && call.orgId === me.orgId && areIds(call.leadId),
+    write.isAuthor(call.performedBy) && namesOneAgent(me, call) && call.orgId === me.orgId && areIds(call.leadId),
   // Calls are the measure of a person's work: only those of a client who no longer exists can be cleared away.
   remove: async (me, call, write) =>
     (call.performedBy === me.email || countsForHim(me, call)) && !(await write.before(leadPath(call.leadId))),
@@ -277,6 +278,12 @@ function callsByOrFor(me: Actor): Condition {
     field('agentEmail').in([me.email, ...me.advisersServed().map(({ bossEmail }) => bossEmail)]),
     field('performedBy').is(me.email),
   )
+}
+
+/** Lists find a call by the address, figures and automatic SMS by the uid. */
+function namesOneAgent(me: Actor, { agentUid, agentEmail }: CallEvent): boolean {
+  if (agentUid === me.uid) return agentEmail === me.email
+  return me.advisersServed().some(({ bossUid, bossEmail }) => bossUid === agentUid && bossEmail === agentEmail)
 }
 
 function countsForHim(me: Actor, { agentEmail }: CallEvent): boolean {
