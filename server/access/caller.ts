@@ -123,10 +123,14 @@ async function checkWrite(
     for (const writer of writers) {
       if (!(await allows(granted, writer, change, write)) || !(await mayNameClient(rules, writer, change, write)))
         continue
-      checkFields(rules, change, write)
-      return (
-        change.after && (rules.complete?.(writer, change.after, { ...write, stored: change.before }) ?? change.after)
-      )
+      const { before, after } = change
+      checkFields(rules, change, write.changed)
+      const completed = after && rules.complete?.(writer, after, { ...write, stored: before })
+      if (!completed) return after
+      // What the server has joined may be longer than either part.
+      const joined = Object.keys(completed).filter((name) => completed[name] !== after[name])
+      if (joined.length > 0) checkFields(rules, { ...change, after: completed }, joined)
+      return completed
     }
   }
   throw new DatabaseError('permission-denied')
@@ -140,9 +144,9 @@ function rulesGranted(me: Actor, rules?: CollectionRules): WriteRules {
 function checkFields(
   { fields, longest, collection }: CollectionRules,
   { before, after }: DocumentChange,
-  write: Attempt,
+  changed: readonly string[],
 ): void {
-  const wrong = fields && after && wrongField(fields, before, after, write.changed)
+  const wrong = fields && after && wrongField(fields, before, after, changed)
   if (wrong) throw new WrongFieldType(collection, wrong)
   const length = longest && after ? JSON.stringify(after).length : 0
   // What was too long already may stay so, but not grow.

@@ -3,6 +3,7 @@ import type { FastifyInstance } from 'fastify'
 import { z } from 'zod'
 import { providerChannel } from '@/core/people/accountWords'
 import { toLowerTrimmed } from '@/core/emails'
+import { newId } from '@/core/ids'
 import { userPath } from '@/core/paths'
 import type { Caller } from '../access/caller'
 import type { Identify } from '../database/contract'
@@ -151,8 +152,9 @@ function serveActionLinks({ forAnyone, forHolder }: AccountRoutes, context: Acco
   forAnyone('password/send-link', z.object({ email: text }), async ({ body, origin }) => {
     await countMail(['password-links-from', origin], settings.LIMIT_SIGN_IN_FAILURES_PER_ORIGIN)
     await countMail(['password-links-to', toLowerTrimmed(body.email)], settings.LIMIT_CODES_PER_HOUR)
+    // Each has a turn of its own: nobody who asks is known, and none may wait for another's many.
     await context.documents.batch((batch) =>
-      enqueue(batch, 'passwordLink', { email: body.email, language: languageOfCaller() }),
+      enqueue(batch, 'passwordLink', { email: body.email, language: languageOfCaller() }, undefined, newId()),
     )
   })
   forAnyone('password/check-link', link, async ({ body }) => ({

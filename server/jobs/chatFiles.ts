@@ -15,10 +15,10 @@ interface Deleted {
 const followDeleted: Follower<ChatMessage> = {
   collection: `D/${messagesCollection}`,
   copyFormat: null,
-  follow({ before, after }, tx) {
+  follow({ before, after }, tx, authorUid) {
     const { attachment, senderEmail = '' } = before ?? {}
     const key = /\/files\/([\w-]{32})\//.exec(attachment?.url ?? '')?.[1]
-    if (!after && key) enqueue(tx, 'chatFiles', { key, senderEmail } satisfies Deleted)
+    if (!after && key) enqueue(tx, 'chatFiles', { key, senderEmail } satisfies Deleted, undefined, authorUid)
   },
 }
 

@@ -58,9 +58,9 @@ function mayLackPayout(lead: LeadFields): boolean {
 const noticeEntries: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: 2,
-  async follow({ id, before, after }, tx) {
+  async follow({ id, before, after }, tx, authorUid) {
     if (after && ((!before && mayLackPayout(after)) || (await hasEntriesToMove(after, tx))))
-      enqueue(tx, 'claimEntries', { leadId: id } satisfies Order)
+      enqueue(tx, 'claimEntries', { leadId: id } satisfies Order, undefined, authorUid)
   },
 }
 

@@ -16,10 +16,11 @@ const mirror: Follower<LeadFields> = {
     const [earlier, sales] = [formerSalesOf(before), formerSalesOf(after)]
     if (before && sameValue(earlier, sales)) return
     const kept = sales.map((own) => formerSalesId(id, own.seller))
+    const isKept = new Set(kept)
     // Only when all copies are made anew is there one of a client who seems to have just been created.
     const isNew = before || authorUid
     const stored = isNew ? earlier.map(({ seller }) => formerSalesId(id, seller)) : await storedOf(id, tx)
-    for (const stale of stored.filter((copy) => !kept.includes(copy))) tx.delete([...collection, stale])
+    for (const stale of stored.filter((copy) => !isKept.has(copy))) tx.delete([...collection, stale])
     for (const [place, own] of sales.entries()) tx.set([...collection, kept[place]], own)
   },
 }

@@ -17,9 +17,9 @@ const followAddress: Follower<LeadFields> = {
   copyFormat: null,
 
   // Any edit counts, so that an address from before the geocoder was set up is located too.
-  follow({ id, before, after }, tx) {
+  follow({ id, before, after }, tx, authorUid) {
     const isEdited = before?.address !== after?.address || before?.updatedAt !== after?.updatedAt
-    if (hasGeocoder && isEdited && unlocatedAddress(after)) enqueue(tx, 'geocode', { leadId: id })
+    if (hasGeocoder && isEdited && unlocatedAddress(after)) enqueue(tx, 'geocode', { leadId: id }, undefined, authorUid)
   },
 }
 

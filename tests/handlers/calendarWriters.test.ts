@@ -21,6 +21,7 @@ import { type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/recor
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
+import { appointmentLimits } from '@/core/textLimits'
 import { domyslnaBlokada } from '@/core/time/calendarBlocks'
 import { closedOutcome, emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { handleQuickCalendarSubmit, handleSaveMeeting } from '@/leads/meetings/saveMeeting'
@@ -440,6 +441,12 @@ describe('general entries', () => {
     await edit(rootOf(assistant), shown, { content: 'Narada o planie' })
     await edit(rootOf(agent), shown, { content: 'Narada u Adama' })
     expect(await entries()).toMatchObject([{ notes: 'Narada o planie\nNarada u Adama' }])
+
+    const [joined] = await entries()
+    const long = 'a'.repeat(appointmentLimits.text - 10)
+    await edit(rootOf(assistant), joined, { content: long })
+    await edit(rootOf(agent), joined, { content: 'b'.repeat(long.length) })
+    expect(await entries(), 'unless no entry holds them').toMatchObject([{ notes: long }])
   })
 
   test("dragging refuses a guest's blocked hours", async () => {

@@ -34,8 +34,9 @@ export function salesOf(lead: LeadFields | null | undefined): Sale[] {
     const seller = sellerOfClient(lead)
     return time === null ? [] : [{ policy: null, time, seller, premium: annualValue(lead), state: 'active' }]
   }
+  const noteOfOlder = notesOfOlder(lead)
   return policies.flatMap((policy) => {
-    const { soldAt, soldBy } = policy.soldAt === undefined ? noteOfOlder(lead, policy) : policy
+    const { soldAt, soldBy } = policy.soldAt === undefined ? noteOfOlder(policy) : policy
     const time = parsujDate(soldAt || begunOn(policy))
     if (time === null) return []
     const premium = premiumOf(policy, lead, policies)
@@ -73,14 +74,19 @@ const keptOfPolicy = [
 
 /** For each colleague who has sold to him while he was hers: her counted sales, without all that tells of the client. */
 export function formerSalesOf(lead: LeadFields | null): FormerSales[] {
-  const former = countedSales(lead).filter(({ seller }) => seller && seller !== lead?.agentUid)
-  return [...new Set(former.map(({ seller }) => seller))].map((seller) => {
-    const policies = former.flatMap((sale) =>
-      sale.policy && sale.seller === seller
-        ? [{ ...onlyFields(sale.policy, keptOfPolicy), premium: sale.premium } as Policy]
-        : [],
+  const bySeller = new Map<string, Sale[]>()
+  for (const sale of countedSales(lead)) {
+    const { seller } = sale
+    if (!seller || seller === lead?.agentUid) continue
+    const sales = bySeller.get(seller)
+    if (sales) sales.push(sale)
+    else bySeller.set(seller, [sale])
+  }
+  return [...bySeller].map(([seller, sales]) => {
+    const policies = sales.flatMap(({ policy, premium }) =>
+      policy ? [{ ...onlyFields(policy, keptOfPolicy), premium } as Policy] : [],
     )
-    const withoutPolicy = { soldAt: lead!.soldAt, soldBy: seller, amount: former[0].premium }
+    const withoutPolicy = { soldAt: lead!.soldAt, soldBy: seller, amount: sales[0].premium }
     return {
       ...{ seller, ...onlyFields(lead!, ['orgId', 'status', 'clientType']) },
       ...(policies.length > 0 ? { policies } : withoutPolicy),
@@ -136,13 +142,23 @@ export function begunOn({ startDate }: Policy, now: Moment = Date.now()): string
   return start === null || start > Number(now) ? '' : localDateKey(start)
 }
 
-/** For one from before policies noted it: the current one came with the client's sale, others count from their first day. */
-function noteOfOlder(lead: LeadFields, policy: Policy): SaleNote {
-  const sold = saleTime(lead)
-  const isImported = lead.source === importSource && Date.parse(sold) === odczytajCzasMs(lead.createdAt)
-  const isCurrent = samePolicy(policy, lead.activePolicy)
-  const ofOwn = isCurrent ? sold : firstDay(policy) || sold
-  return { soldAt: isImported ? begunOn(policy) : ofOwn, soldBy: policy.soldBy || sellerOfClient(lead) }
+/**
+ * For those from before policies noted it: the current one came with the client's sale, others count from their first day.
+ * His history, which tells of that sale, is read once for all of them.
+ */
+function notesOfOlder(lead: LeadFields): (policy: Policy) => SaleNote {
+  let ofClient: { sold: string; isImported: boolean } | undefined
+  return (policy) => {
+    if (!ofClient) {
+      const sold = saleTime(lead)
+      const isImported = lead.source === importSource && Date.parse(sold) === odczytajCzasMs(lead.createdAt)
+      ofClient = { sold, isImported }
+    }
+    const { sold, isImported } = ofClient
+    const isCurrent = samePolicy(policy, lead.activePolicy)
+    const ofOwn = isCurrent ? sold : firstDay(policy) || sold
+    return { soldAt: isImported ? begunOn(policy) : ofOwn, soldBy: policy.soldBy || sellerOfClient(lead) }
+  }
 }
 
 function sellerOfClient({ soldBy, agentUid }: LeadFields): string {
@@ -169,9 +185,10 @@ export function withSalesNoted<T extends LeadFields>(lead: T): T {
   }
   // From now on his policies tell it, or there is no sale.
   const rest = soldBy === undefined ? lead : { ...lead, soldBy: undefined }
+  const noteOfOlder = notesOfOlder(lead)
   const noted = (policy: Policy): Policy => {
     if (!policy || policy.zPaneluKlienta) return policy
-    if (policy.soldAt === undefined) return { ...policy, ...noteOfOlder(lead, policy) }
+    if (policy.soldAt === undefined) return { ...policy, ...noteOfOlder(policy) }
     const day = policy.soldAt || begunOn(policy)
     if (day === policy.soldAt && (policy.soldBy || !seller)) return policy
     return { ...policy, soldAt: day, soldBy: policy.soldBy || seller }
