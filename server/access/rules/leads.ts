@@ -44,6 +44,7 @@ import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { withKeptSale, withKeptSellers } from '../leads/keptSale'
+import { withAnswersOfOthers } from '../leads/needsDraft'
 import { withStandingStatus } from '../leads/standingStatus'
 import { mayChangeLead, mayCreateLead, mayLendTo } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
@@ -108,7 +109,8 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     return (isOwner && lead.isDemo === true) || (isUndoable && isHisToUndo)
   },
   complete(me, lead, { stored, now }) {
-    const written = withKeptSellers(me, stored, withStandingStatus(stored, lead))
+    const current = withAnswersOfOthers(stored, withStandingStatus(stored, lead), now)
+    const written = withKeptSellers(me, stored, current)
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
     if (lead.source !== voiceLeadSource) return written
     return { ...written, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }

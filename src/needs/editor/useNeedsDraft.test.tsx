@@ -101,13 +101,14 @@ test('prepared anew, the stored draft stays until the new one is there', async (
 test('what another device has written since joins what is being changed here', async () => {
   const { result } = open()
   await pass(1000)
-  act(() => result.current.change((old) => ({ ...old, uwagiKlienta: 'Zmienione tutaj' })))
+  const offer = form.rekomendacja
+  act(() => result.current.change((old) => ({ ...old, rekomendacja: { ...offer, produkt: 'Dom Plus' } })))
 
-  const elsewhere = { ...form, ryzyka: ['majatek.kradziez'] }
+  const elsewhere = { ...form, ryzyka: ['majatek.kradziez'], rekomendacja: { ...offer, suma: '500 000 zł' } }
   const record = { ...withDraft, analizaSzkic: { form: elsewhere, zapisano: '2026-05-04T11:00:00.000Z' } }
   act(() => vi.mocked(listenDocument).mock.lastCall![2]({ record, fromCache: false, hasPendingWrites: false }))
   await pass(3000)
-  const both = { ryzyka: ['majatek.kradziez'], uwagiKlienta: 'Zmienione tutaj' }
+  const both = { ryzyka: ['majatek.kradziez'], rekomendacja: { ...offer, produkt: 'Dom Plus', suma: '500 000 zł' } }
   expect(result.current.form).toMatchObject(both)
   expect(updateDocument).toHaveBeenCalledExactlyOnceWith({}, expect.anything(), {
     analizaSzkic: expect.objectContaining({ form: expect.objectContaining(both) }),

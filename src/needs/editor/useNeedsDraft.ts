@@ -2,6 +2,8 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import { changedValues } from '@/core/changedValues'
 import type { Stored } from '@/core/database/documents'
+import { sameValue } from '@/core/database/storedValues'
+import { mergedDraftApk } from '@/core/needs/mergedDraftApk'
 import {
   type DokumentApk,
   normalizujDokumentApk,
@@ -59,8 +61,11 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   const [isChanged, setIsChanged] = useState(false)
   // Until the record has been read, a draft may be there that must not be overwritten.
   const [isRecordKnown, setIsRecordKnown] = useState(false)
-  const savedText = useRef('')
+  /** What the record holds, as far as this page knows. */
+  const saved = useRef<DokumentApk | null>(null)
   const savedTime = useRef('')
+  /** Goes with each write, so that what others have answered since stays. */
+  const madeOn = useRef<DokumentApk | null>(null)
   const pending = useRef<(() => Promise<boolean>) | null>(null)
   /** Counts what fills the form by itself: an older draft that arrives late is dropped. */
   const filling = useRef(0)
@@ -73,15 +78,22 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   }
   const isCorrection = !!poprzednia
 
-  const load = useCallback((fresh: DokumentApk, { form: stored, zapisano = '' }: StoredDraft) => {
+  const know = useCallback((fresh: DokumentApk, { form: stored, zapisano = '' }: StoredDraft) => {
     const opened = openedDraft(fresh, stored as object)
-    filling.current++
-    savedText.current = JSON.stringify(opened)
+    saved.current = madeOn.current = opened
     savedTime.current = zapisano
-    setForm(opened)
-    setSavedAt(zapisano)
-    setPhase('wczytany')
+    return opened
   }, [])
+
+  const load = useCallback(
+    (fresh: DokumentApk, draft: StoredDraft) => {
+      filling.current++
+      setForm(know(fresh, draft))
+      setSavedAt(draft.zapisano ?? '')
+      setPhase('wczytany')
+    },
+    [know],
+  )
 
   /** Adds to the form what the notes tell, or makes it `anew`: then the old one stays until the new one is there. */
   async function draftFromNotes(source: Lead, base: DokumentApk, anew = false) {
@@ -130,8 +142,12 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       if (record) setLead({ ...record, id: leadId })
       const draft = previous ? null : draftOf(record)
       const question = translate('sek.AnalizaPotrzeb.wczytacZapisanySzkic')
-      if (draft && (!isTouched() || (await isConfirmed(open.current.requestConfirm, question))))
-        load(nowyDokumentApk(record ?? passed, agent), draft)
+      if (draft) {
+        const isWanted = !isTouched() || (await isConfirmed(open.current.requestConfirm, question))
+        // Else his own takes its place.
+        const take = isWanted ? load : know
+        take(nowyDokumentApk(record ?? passed, agent), draft)
+      }
       if (isCurrent) setIsRecordKnown(true)
     }
 
@@ -145,6 +161,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       if (record === undefined) void tryAgain(() => changedByHand.current)
       const draft = previous ? null : draftOf(source)
       if (draft) return load(fresh, draft)
+      madeOn.current = fresh
       setForm(fresh)
       if (previous) setPhase('poprawka')
       else await open.current.draftFromNotes(source, fresh)
@@ -154,20 +171,24 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       isCurrent = false
       clearTimeout(timer)
     }
-  }, [leadId, load])
+  }, [leadId, load, know])
 
   const save = useCallback(
     async (next: DokumentApk) => {
       pending.current = null
       const zapisano = nowIso()
       savedTime.current = zapisano
+      const over = madeOn.current
+      madeOn.current = next
       try {
-        const analizaSzkic = { form: next, zapisano, autor: open.current.user.email ?? '' }
+        const analizaSzkic = { form: next, zapisano, autor: open.current.user.email ?? '', over }
         await updateDocument(db, leadPath(leadId), { analizaSzkic })
-        savedText.current = JSON.stringify(next)
+        // What others have written may have come before the answer.
+        if (madeOn.current === next) saved.current = next
         setSavedAt(zapisano)
         return true
       } catch (error) {
+        madeOn.current = saved.current ?? over
         console.warn('[analiza potrzeb] zapis szkicu', errorMessage(error))
         return false
       }
@@ -177,7 +198,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
 
   const isKept = !isCorrection && isRecordKnown && ['gotowy', 'wczytany', 'brak_zrodel', 'blad'].includes(phase)
   useEffect(() => {
-    if (!form || !isKept || JSON.stringify(form) === savedText.current) return
+    if (!form || !isKept || sameValue(form, saved.current)) return
     const write = () => save(form)
     pending.current = write
     const timer = setTimeout(write, autosaveMs)
@@ -190,15 +211,13 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     return listenDocument<LeadFields>(db, leadPath(leadId), ({ record }) => {
       const draft = draftOf(record)
       if (!record || !draft?.zapisano || draft.zapisano <= savedTime.current) return
-      const before = JSON.parse(savedText.current || '{}') as Partial<DokumentApk>
-      const theirs = openedDraft(nowyDokumentApk(record, open.current.user), draft.form as object)
-      savedText.current = JSON.stringify(theirs)
-      savedTime.current = draft.zapisano
+      const before = madeOn.current
+      const theirs = know(nowyDokumentApk(record, open.current.user), draft)
       pending.current = null
-      setForm((mine) => mine && { ...theirs, ...changedValues(before, mine) })
+      setForm((mine) => mine && mergedDraftApk({ opened: before ?? mine, edited: mine }, theirs))
       setSavedAt(draft.zapisano)
     })
-  }, [isKept, leadId])
+  }, [isKept, leadId, know])
 
   const saveNow = useCallback(() => pending.current?.(), [])
   useEffect(() => () => void saveNow(), [saveNow])
