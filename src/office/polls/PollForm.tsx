@@ -1,5 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { nazwaLubEmail, personLabel } from '@/core/people/people'
 import { measure } from '@/core/readAmounts'
@@ -59,7 +60,10 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
   const [error, setError] = useState('')
   const [showsWrongAddresses, setShowsWrongAddresses] = useState(false)
   const { options, participants } = form
-  const boss = bosses.find(({ bossUid }) => bossUid === form.ownerUid)
+  const lead = leads.find(({ id }) => id === form.leadId)
+  // The hour that his client chooses must stand in his own calendar.
+  const adviser = lead && bosses.find(({ bossUid, bossEmail }) => isOwnLead(lead, { uid: bossUid, email: bossEmail }))
+  const boss = adviser ?? bosses.find(({ bossUid }) => bossUid === form.ownerUid)
   const ownerEmail = boss?.bossEmail ?? user.email
   const minutes = measure(form.durationMin, usualMinutes, 1, 24 * 60)
   const freeSlots = freeSlotsOf(ownerEmail, minutes)
@@ -79,7 +83,6 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
     if (!form.title.trim() || participants.some(lacksAddress)) return
     const refusal = obstacles.find(({ isRefusal }) => isRefusal)
     if (refusal) return setAiToast({ type: 'error', message: refusal.text })
-    const lead = leads.find(({ id }) => id === form.leadId)
     try {
       await createMeetingPoll(db, {
         ...form,
@@ -241,7 +244,8 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
                   label: bossName || personLabel(bossEmail),
                 })),
               ]}
-              value={form.ownerUid}
+              value={boss?.bossUid ?? ''}
+              disabled={!!adviser}
               onChange={(ownerUid) => change({ ownerUid })}
             />
           </Field>
