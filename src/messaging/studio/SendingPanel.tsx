@@ -68,8 +68,10 @@ export function SendingPanel(props: Props) {
   const [checked, setChecked] = useState<ConsentCheckResult | null>(null)
   const [ticked, setTicked] = useState<string[]>([])
   const [isPicking, setIsPicking] = useState(false)
+  const [isQueueing, setIsQueueing] = useState(false)
   const clients = clientsWithAddress(leads)
-  useUnsavedDraft(list.trim() !== '')
+  // Whoever is not queued yet stands nowhere else.
+  useUnsavedDraft(isQueueing || list.trim() !== '')
 
   function addPickedRecipients(addresses: string[]) {
     const lines = list.split('\n').map((line) => line.trim())
@@ -121,6 +123,7 @@ export function SendingPanel(props: Props) {
     if (!(await isConfirmed(requestConfirm, question(addresses.length)))) return
     // Nobody gets it twice, whatever is pressed or added while it is being queued.
     setList(unreadable.join('\n'))
+    setIsQueueing(true)
     const { sent, skipped, rest, error } = await queueCampaign({
       user,
       senderName,
@@ -131,7 +134,7 @@ export function SendingPanel(props: Props) {
       schedule,
       clients,
       missingConsents: checked?.missingEmails.length ?? 0,
-    })
+    }).finally(() => setIsQueueing(false))
     props.onSent()
     const unsent = hasMail ? rest : addresses
     if (unsent.length > 0) setList((added) => [...unsent, added].join('\n'))
