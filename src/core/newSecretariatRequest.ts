@@ -18,6 +18,7 @@ type MayBeAsked = Pick<
   | 'kind'
   | 'urgency'
   | 'proposal'
+  | 'replaces'
   | 'draft'
   | 'substitute'
   | 'attachment'
@@ -43,6 +44,7 @@ export function newSecretariatRequest(asked: NewRequest, now: Moment = Date.now(
     kind,
     urgency: kind === 'info' ? 'fyi' : (asked.urgency ?? 'normal'),
     proposal: asked.proposal ?? null,
+    ...(asked.replaces && { replaces: asked.replaces }),
     draft: asked.draft ?? null,
     substitute: asked.substitute ?? null,
     attachment: asked.attachment ?? null,

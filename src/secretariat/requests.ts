@@ -88,7 +88,7 @@ async function moveMeeting(tx: Transaction, request: Stored<SecretariatRequest>,
   const { date, time } = proposal
   const { isFound } = await changeMeetingsIn(tx, leadId, (meetings) => {
     const found = meetings.find(({ id }) => id === meetingId)
-    if (found) refuseWhatIsOver(movedTo(found, date, time))
+    if (found) refuseMove(found, movedTo(found, date, time))
     const remark = answer && `\nUwaga doradcy: ${answer}`
     return {
       isFound: !!found,
@@ -105,6 +105,12 @@ export function movedTo(meeting: LeadMeeting, date: string, newTime: string): Le
   const time = newTime || meeting.time
   const end = meeting.endTime && { endTime: shiftEndTime(meeting.time, time, meeting.endTime) }
   return { ...meeting, date, time, ...end }
+}
+
+/** Else the assistant would read that it was agreed. */
+export function refuseMove({ completed }: LeadMeeting, moved: LeadMeeting): void {
+  if (completed) throw new UserError(translate('sek.secretariatService.spotkanieZakonczone'))
+  refuseWhatIsOver(moved)
 }
 
 /** Nothing is agreed for an hour that has gone by. */

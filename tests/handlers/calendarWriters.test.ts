@@ -23,6 +23,7 @@ import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { appointmentLimits } from '@/core/textLimits'
 import { domyslnaBlokada } from '@/core/time/calendarBlocks'
+import { termText } from '@/core/time/formatDates'
 import { closedOutcome, emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { handleQuickCalendarSubmit, handleSaveMeeting } from '@/leads/meetings/saveMeeting'
 import { handleResolveOverdue, handleSaveOutcome } from '@/leads/meetings/saveTaskResult'
@@ -432,7 +433,14 @@ describe('general entries', () => {
     const request = { ...asked, meetingId: 'm', proposal: { date: '2027-03-05', time: '12:15' } }
     expect(await mayAgree(root, request)).toBe(false)
     expect(root.requestConfirm.mock.lastCall?.[0]).toContain('Telefon')
-    expect(await mayAgree(root, { ...request, proposal: { date: '2027-03-05', time: '16:00' } })).toBe(true)
+    const free = { ...request, proposal: { date: '2027-03-05', time: '16:00' } }
+    expect(await mayAgree(root, free)).toBe(true)
+
+    const { date = '', time = '' } = root.leads[0].meetings[0]
+    expect(await mayAgree(root, { ...free, replaces: { date, time } })).toBe(true)
+    // He has moved it himself since she asked.
+    expect(await mayAgree(root, { ...free, replaces: { date: '2027-02-26', time } })).toBe(false)
+    expect(root.requestConfirm.mock.lastCall?.[0]).toContain(`innym terminie: ${termText({ date, time })}`)
   })
 
   test('of a text that two change before either hears of the other, both versions stay', async () => {

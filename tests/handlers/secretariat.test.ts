@@ -117,6 +117,13 @@ test('a yes that comes after the proposed hour moves nothing, and the request st
   expect((await find<Lead>('klienci', leadId))?.meetings).toMatchObject([{ time: '10:00' }])
 })
 
+test('no yes moves a meeting that is finished', async () => {
+  const leadId = await addLead({ meetings: [{ ...meeting, completed: true }] })
+  const request = await ask({ kind: 'reschedule', leadId, meetingId: 'm', proposal: { date: '2030-03-04', time: '' } })
+  await expect(decideSecretariatRequest(boss.db, request, 'approved', boss.email)).rejects.toThrow('zakończone')
+  expect(await find('secretariat_requests', request.id)).toMatchObject({ status: 'open' })
+})
+
 test('a request for a meeting that is gone gets the plain decision', async () => {
   const leadId = await addLead({ meetings: [] })
   const request = await ask({ kind: 'reschedule', leadId, meetingId: 'm', proposal: { date: '2030-03-04', time: '' } })

@@ -108,6 +108,7 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       ...texts('leadId', 'projectId', 'projectName', 'meetingId', 'seenAt', 'notifiedAt', 'escalatedAt'),
       ...texts('decidedAt', 'decidedBy', 'nudgedAt'),
       proposal: record<NonNullable<SecretariatRequest['proposal']>>(texts('date', 'time')),
+      replaces: record<NonNullable<SecretariatRequest['replaces']>>(texts('date', 'time')),
       draft: record<NonNullable<SecretariatRequest['draft']>>({ ...texts('subject'), ...longTexts('message') }),
       substitute: record<NonNullable<SecretariatRequest['substitute']>>({
         ...texts('uid', 'email', 'name', 'until'),

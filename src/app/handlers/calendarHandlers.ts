@@ -5,7 +5,8 @@ import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { isConfirmed } from '@/core/confirmRequest'
-import { formatRecentTerm } from '@/core/time/formatDates'
+import { formatRecentTerm, termText } from '@/core/time/formatDates'
+import { standsAs } from '@/core/time/term'
 import { takenBy } from '@/core/time/takenTime'
 import { errorMessage, failureText } from '@/core/userError'
 import {
@@ -21,7 +22,7 @@ import { takenLabel } from '@/leads/meetings/takenTerms'
 import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { meetingReminderMinutes, othersCalendar } from '@/leads/meetings/saveMeeting'
-import { movedTo, refuseWhatIsOver } from '@/secretariat/requests'
+import { movedTo, refuseMove } from '@/secretariat/requests'
 import { arrayRemove, arrayUnion, db, deleteDocument, runBatch, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
 
@@ -148,13 +149,20 @@ async function hasTimeFor(deps: Mover, item: CalendarItem): Promise<boolean> {
 /** Whether the adviser may say yes to a new time: he is asked as if he moved the appointment there himself. */
 export async function mayAgree(
   deps: Mover & Pick<Root, 'leads'>,
-  { kind, leadId, meetingId, proposal }: SecretariatRequest,
+  { kind, leadId, meetingId, proposal, replaces }: SecretariatRequest,
 ): Promise<boolean> {
   const lead = deps.leads.find(({ id }) => id === leadId)
   const meeting = lead?.meetings.find(({ id }) => id === meetingId)
   if (kind !== 'reschedule' || !proposal?.date || !lead || !meeting) return true
   const moved = movedTo(meeting, proposal.date, proposal.time)
-  refuseWhatIsOver(moved)
+  refuseMove(meeting, moved)
+  const { date, time } = moved
+  // Somebody has moved it since she asked.
+  if (!standsAs(meeting, replaces) && !standsAs(meeting, { date, time })) {
+    const values = { termin: termText(meeting), nowy: termText(moved) }
+    if (!(await isConfirmed(deps.requestConfirm, translate('sek.secretariatService.maInnyTermin', values))))
+      return false
+  }
   return hasTimeFor(deps, { ...moved, user: meeting.user || lead.agentEmail, leadId: lead.id, leadName: lead.name })
 }
 

@@ -104,6 +104,8 @@ export interface SecretariatRequest extends Thread {
   urgency: RequestUrgency
   /** The new time of a meeting. */
   proposal: { date: string; time: string } | null
+  /** The time that the meeting had when she asked. Older requests lack it. */
+  replaces?: { date: string; time: string }
   /** The e-mail to approve. */
   draft: { subject: string; message: string } | null
   substitute: { uid: string; email: string; name: string; scope: DelegationScope; until: string } | null

@@ -52,7 +52,7 @@ export function RequestToBossModal(props: Props) {
   const { boss, bossName, kind, urgency, file, change } = form
   const kinds = requestKindOptions()
   const urgencies = requestUrgencyOptions()
-  const following = kind === 'reschedule' && !form.meetingId ? 'decision' : kind
+  const following = kind === 'reschedule' && !form.meeting ? 'decision' : kind
 
   async function send() {
     const found = findFault(form)

@@ -1,3 +1,4 @@
+import type { LeadMeeting } from '@/core/records/lead'
 import { section } from '@/core/text'
 import type { Database } from '@/platform/database'
 import { uploadOfficeDocumentFile } from '../officeFiles'
@@ -31,6 +32,8 @@ export function findFault(form: RequestForm): Fault | null {
     : null
 }
 
+const termOf = ({ date = '', time = '' }: LeadMeeting) => ({ date, time })
+
 /** Gives the request's id. */
 export async function sendRequest(
   db: Database,
@@ -56,11 +59,12 @@ export async function sendRequest(
     leadName,
     leadEmail,
     ...(item?.projectId && { projectId: item.projectId, projectName: item.projectName }),
-    meetingId: (kind === 'reschedule' && form.meetingId) || (item?.id ?? null),
+    meetingId: (kind === 'reschedule' && form.meeting?.id) || (item?.id ?? null),
     kind,
     urgency: form.urgency,
     question: form.question.trim() || (isMail ? text('mailDoKlienta', { temat: subject || text('bezTematu') }) : ''),
     proposal: kind === 'reschedule' ? { date: form.date, time: form.time } : null,
+    replaces: kind === 'reschedule' && form.meeting ? termOf(form.meeting) : undefined,
     draft: isMail ? { subject, message: form.message.trim() } : null,
     attachment,
   })

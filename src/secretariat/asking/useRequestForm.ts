@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { firstAddress } from '@/core/emails'
 import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { allowsScope } from '@/core/people/delegationRules'
-import type { Lead } from '@/core/records/lead'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { Delegation, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { warsawTermIn } from '@/leads/contact/callRules'
@@ -86,7 +86,7 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     leadName: item?.leadName || lead?.name || '',
     leadEmail: item?.leadEmail || firstAddress(lead?.email),
     /** What the adviser's consent to a new date moves. */
-    meetingId: lead && meetingMeant(lead, item),
+    meeting: lead && meetingMeant(lead, item),
     /** A file joins the client's documents where the adviser lets her see to them. */
     keepsFile: !!lead && allowsScope(boss, 'clients', 'notes'),
     understood,
@@ -98,10 +98,11 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
 }
 
 /** The one from which the window was opened, or else the client's only one to come. */
-function meetingMeant(lead: Lead, item: RequestSubject | null | undefined): string | undefined {
-  if (lead.meetings?.some(({ id }) => id === item?.id)) return item?.id
+function meetingMeant(lead: Lead, item: RequestSubject | null | undefined): LeadMeeting | undefined {
+  const named = lead.meetings?.find(({ id }) => id === item?.id)
+  if (named) return named
   const coming = openMeetings(lead).filter((meeting) => isAhead(meeting, warsawTermIn(0)))
-  return coming.length === 1 ? coming[0]?.id : undefined
+  return coming.length === 1 ? coming[0] : undefined
 }
 
 /** What needs no decision wakes nobody. */
