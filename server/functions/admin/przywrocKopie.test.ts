@@ -9,6 +9,7 @@ import {
   mailQueueCollection,
   messagesCollection,
   personalNotesCollection,
+  userPath,
 } from '@/core/paths'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { buyListing } from '../../exchange/buyListing'
@@ -146,6 +147,45 @@ test('who was forgotten stays away with all that hung on him, and what was sold 
   expect(await documents.find(leadPath('eryk'))).toMatchObject({ name: 'Eryk' })
   const offers = await documents.list([listingsCollection], [where('onOffer', '==', true)])
   expect(offers.map(({ id }) => id).sort()).toEqual(['kept', 'lost'])
+})
+
+test('clients deleted for good come back as they are now, and a deleted colleague waits to be let in', async () => {
+  const { documents } = server
+  const colleague = await server.addPerson('usuniety')
+  const own = { orgId: 'biuro', agentUid: manager.uid, agentEmail: manager.email, createdAt: '2026-01-01' }
+  const gone = { deleted: true, isSystemHidden: true, systemHiddenAt: '2026-02-01' }
+  const clients = ['mistake', 'before', 'complaint', 'archived'].map((id) => leadPath(id))
+  for (const path of clients) await documents.set(path, { ...own, name: 'Klient' })
+  const [mistake, before, complaint, archived] = clients
+  await documents.update(before, gone)
+  const deadline = [hardDeadlinesCollection, 'open']
+  await documents.set(deadline, { ownerUid: manager.uid, leadId: 'mistake', status: 'active' })
+  const file = await backup()
+
+  await documents.update(mistake, { ...gone, phone: '501 000 102' })
+  await documents.update(complaint, { ...gone, status: 'reklamacja' })
+  await documents.update(archived, { deleted: true })
+  await (await server.documentsOf(owner)).delete(userPath(colleague.uid))
+  expect(await documents.find(deadline)).toMatchObject({ clientGone: true })
+
+  const ids = file.leads.map(({ id, isSystemHidden }) => ({ id, isSystemHidden }))
+  const count = () => restore(owner, { sekcja: 'leads', rekordy: ids, tylkoPolicz: true })
+  expect((await count()).answer).toMatchObject({ wraca: 1 })
+  for (const sekcja of ['leads', 'users']) await restore(owner, { sekcja, rekordy: file[sekcja] })
+  expect((await count()).answer).toMatchObject({ wraca: 0 })
+
+  const isHidden = async (path: Path) => (await documents.find<{ isSystemHidden?: boolean }>(path))?.isSystemHidden
+  expect(await documents.find(mistake)).toMatchObject({ deleted: false, isSystemHidden: false, phone: '501 000 102' })
+  expect(await Promise.all([before, complaint].map(isHidden))).toEqual([true, true])
+  expect(await documents.find(archived)).toMatchObject({ deleted: true })
+  expect(await documents.find(deadline)).not.toHaveProperty('clientGone')
+
+  expect(await documents.find(userPath(colleague.uid))).toMatchObject({ isBlocked: true, status: 'suspended' })
+  expect(await documents.find(userPath(manager.uid))).not.toHaveProperty('isBlocked')
+  const standing = async () => (await server.identify(await server.accounts.openSession(colleague.uid)))?.standing
+  expect(await standing()).toBe('ended')
+  await server.call(owner, 'adminKonto', { uid: colleague.uid, akcja: 'przywroc' })
+  expect(await standing()).toBe('good')
 })
 
 test('whoever deleted his account stays away, with his business and his notes', async () => {

@@ -1,16 +1,19 @@
 import { type Condition, type Data, documentIdIn, type Path, type Stored, where } from '@/core/database/documents'
 import { matches, reviveTimes } from '@/core/database/query'
 import { applyWrite, collectWrites } from '@/core/database/writes'
-import { leadPath } from '@/core/paths'
+import { leadPath, usersCollection } from '@/core/paths'
 import { rulesUnder } from '../../../access/allRules'
 import type { CollectionRules } from '../../../access/rulesFor'
+import { accountStateCollection, type AccountState } from '../../../accounts/session'
 import type { Documents } from '../../../database/contract'
 import { listingsCollection, type MarketListing, purchasesCollection } from '../../../exchange/marketRecords'
 import { findErased, noteErased } from '../../../lifecycle/erasedOnRequest'
 import type { Client } from '../../../lifecycle/lifecycle'
 import { pathIn } from './sections'
 
-type Returning = [path: Path, record: Data]
+const profilesPattern = `D/${usersCollection}`
+
+export type Returning = [path: Path, record: Data]
 
 /**
  * A backup's records as they may come back: without those that were erased on request and what hung on them, without
@@ -38,7 +41,8 @@ export async function returningRecords(
   // By this, what lay under them stays away too.
   if (gone.length > 0 && rulesUnder(rules).length > 0)
     await documents.batch((batch) => gone.forEach((path) => noteErased(batch, path)))
-  return rules.collection === listingsCollection ? withoutSold(documents, returning) : returning
+  if (rules.collection === listingsCollection) return withoutSold(documents, returning)
+  return rules.collection === profilesPattern ? withoutRights(documents, returning) : returning
 }
 
 /** The document's own path, and those of the documents that it lies under. */
@@ -75,6 +79,17 @@ async function withoutSold(documents: Documents, returning: Returning[]): Promis
     const isSold = onOffer && (purchaseId || sold.has(path.at(-1)!))
     return [path, isSold ? { ...listing, onOffer: false, sellerUid: '', contact: null } : listing]
   })
+}
+
+/** Whose profile was deleted can't sign in. His profile says so, until somebody lets him in again. */
+async function withoutRights(documents: Documents, returning: Returning[]): Promise<Returning[]> {
+  const ids = returning.map(([path]) => path.at(-1)!)
+  const states = await documents.list<AccountState>([accountStateCollection], [documentIdIn(ids)])
+  const shut = new Set(states.filter(({ disabled }) => disabled).map(({ id }) => id))
+  return returning.map(([path, profile]) => [
+    path,
+    shut.has(path.at(-1)!) ? { ...profile, isBlocked: true, status: 'suspended' } : profile,
+  ])
 }
 
 /** The paths of those that are stored already. */
