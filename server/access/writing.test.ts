@@ -559,6 +559,11 @@ whoMay('offices and the system', [
   ['lock the system down', { config: { lockdown: true } }, 'admin'],
   ['announce', { 'D/system_announcements/new': announcement }, 'admin'],
   ["log in the agent's name", { 'audit_logs/new': { ...deed, user: mail('agent') } }, agent],
+  [
+    'log that a client was forgotten',
+    { 'audit_logs/new': { ...deed, action: 'RODO_ZAPOMNIENIE', user: mail('agent') } },
+    '',
+  ],
   ['change the log', { 'audit_logs/entry': { details: 'x' } }, ''],
   ["change an office's settings", { 'organizations/biuro': { ochronaDanychAgentow: false } }, 'manager'],
   ['change what the structure imposes', { 'organizations/other': { ochronaDanychAgentow: false } }, ''],

@@ -12,6 +12,7 @@ import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConf
 import type { RolloutSwitch } from '@/core/people/rollout'
 import { longerLists, longerTexts } from '@/core/textLimits'
 import { nowIso } from '@/core/time/today'
+import { forgottenClientAction } from '../../lifecycle/erasedOnRequest'
 import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { inDirectedOffices, inManagedOffice, ownId } from '../conditions'
@@ -91,7 +92,8 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
   keys: ['orgId', 'timestamp', 'type', 'action', 'user', 'leadId'],
   indexes: [['orgId', 'timestamp'], ['timestamp'], ['leadId']],
   read: (me) => anyOf(inManagedOffice(me), inDirectedOffices(me)),
-  create: (_me, entry, write) => write.isAuthor(entry.user),
+  // A restore brings back none of those whom the log calls forgotten, so only the server says it of anybody.
+  create: (_me, entry, write) => write.isAuthor(entry.user) && entry.action !== forgottenClientAction,
   // Whoever opens a client's document notes that here, a director too.
   mayName: (me, lead) => matches(leadsReadWhole(me), lead, ''),
   complete: (me, entry, { now }) => ({
