@@ -1,9 +1,13 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
 import { arrayUnion, ServerTime, type Data } from '@/core/database/documents'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import { typingStatusDocId } from '@/core/paths'
+import type { SprawaSzkody } from '@/core/records/claim'
 import type { Lead, LeadLoan } from '@/core/records/lead'
 import { supportAddress } from '@/core/settings'
+import { addYearsIso } from '@/core/time/days'
+import { dzisIso } from '@/core/time/today'
 import type { Documents } from '../database/contract'
 import { withoutFields } from './fields'
 import {
@@ -661,6 +665,15 @@ describe('what the server adds', () => {
     await as.manager.update(pathOf('klienci/edited'), { history: [{ ...firstEntry, content: 'x' }, kept] })
     const { history } = (await world.documents.find<Lead>(pathOf('klienci/edited')))!
     expect(history).toEqual([{ ...firstEntry, content: 'x', dateEdited: expect.any(String) }, kept])
+  })
+
+  test('a claim is kept for as long after its end as any other, whatever days are written', async () => {
+    await world.documents.set(pathOf('szkody/ended'), claim)
+    const longAgo = { zamknietoAt: '2001-01-05T10:00:00.000Z', usunacDanePo: '2001-01-05' }
+    await as.agent.update(pathOf('szkody/ended'), { status: 'zamknieta', deleted: true, ...longAgo })
+    const ended = (await world.documents.find<SprawaSzkody>(pathOf('szkody/ended')))!
+    expect(Date.parse(ended.zamknietoAt)).toBeGreaterThan(Date.now() - 60_000)
+    expect(ended.usunacDanePo).toBe(addYearsIso(dzisIso(), lataPrzechowaniaDanych))
   })
 
   test("a loan ends by the server's clock", async () => {

@@ -1,5 +1,5 @@
 import { isBeforeEvent, isReportedEarly, lastDayOfEvent } from '@/core/claims/claimDeadlines'
-import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claims/claimKinds'
+import { claimDeadlineKinds, isMedicalDocumentKind, lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
 import {
   allOf,
   anyOf,
@@ -26,7 +26,8 @@ import {
 import type { DokumentSprawy, SprawaSzkody, WpisMedyczny, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
-import { warsawToday } from '@/core/time/today'
+import { addYearsIso } from '@/core/time/days'
+import { dzisIso, nowIso, warsawToday } from '@/core/time/today'
 import { medicalFilesOf } from '../../files/medicalFiles'
 import { blankedWithClient, deleted, goesWithParent, ofClientInOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
@@ -98,6 +99,13 @@ export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
     !(write.changesAny('dataZdarzenia') && isEventTooLate(after)) &&
     !(write.changesAny('dataZdarzenia', 'dataZgloszeniaTU') && isReportedEarly(after)) &&
     !decidedDays.some((day) => write.changesAny(day) && isBeforeEvent(after[day], after)),
+  // By these days the server deletes a claim with its log: written by its agent, they could lie in the past.
+  complete: (_me, claim, write) => ({
+    ...claim,
+    ...(write.changesAny('zamknietoAt') && claim.zamknietoAt && { zamknietoAt: nowIso(write.now) }),
+    ...(write.changesAny('usunacDanePo') &&
+      claim.usunacDanePo && { usunacDanePo: addYearsIso(dzisIso(write.now), lataPrzechowaniaDanych) }),
+  }),
   fields: claimFieldTypes,
 })
 
