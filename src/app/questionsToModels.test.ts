@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { requestEmailDrafts } from '@/calendar/notes/emailDrafts'
 import { sprawdzPokrycieSzkody } from '@/claims/coverage/sprawdzPokrycieSzkody'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { emptyNewLead } from '@/leads/emptyForms'
 import { generateCampaignDraft } from '@/messaging/studio/generateCampaignDraft'
 import { callAiGateway } from '@/platform/aiGateway'
 import { fakeServer, modelSays } from '@/platform/fakeDevice'
@@ -67,3 +68,56 @@ test.each<[string, () => Promise<unknown>, 'his name is known'?]>([
   expect(sent).toContain('250 000 150 000 zł od 12.05.2026')
   if (isKnown) expect(sent).not.toMatch(/Sobol/)
 })
+
+const illness = 'Zapisz, że Jan Sobol miał zawał i leczy się na cukrzycę, a pani Rak bierze leki'
+
+/** A model that answers with what it has read of the illness. */
+function readerOf(answer: (said: string) => object) {
+  const fetch = vi.fn(async (_address: string, request: RequestInit) => {
+    const sent = JSON.parse(String(request.body)).geminiPayload.contents[0].parts[0].text as string
+    const [, said = ''] = /"([^"]*\[\[DANE_1\]\][^"]*)"/.exec(sent) ?? []
+    return Response.json(modelSays(JSON.stringify(answer(said)))[1])
+  })
+  vi.stubGlobal('fetch', fetch)
+  return fetch
+}
+
+type Returned = (back: unknown) => void
+const note = { ...deps, leads: [client], user: { email: '' } }
+
+test.each<[string, (said: string) => object, (back: Returned) => Promise<unknown>, 'his name is known'?]>([
+  [
+    'a voice command',
+    (said) => ({ intent: 'SAVE_NOTE', payload: { clientName: said, title: said, message: said, listItems: [said] } }),
+    (back) =>
+      handleKelvoBrainDump({ ...deps, leads: [client], executeVoiceActions: async (done) => back(done) }, illness),
+    'his name is known',
+  ],
+  ['a personal note', () => ({ status: 'ignore' }), () => extractTasksFromNote(note, illness), 'his name is known'],
+  [
+    'a new client',
+    (message) => ({ message }),
+    (back) => onVoiceAutofill({ ...deps, setNewLead: (change) => back(change(emptyNewLead)) }, illness),
+  ],
+  ['a form', (a) => ({ a }), async (back) => back(await fillFieldsFromUtterance(illness, [{ klucz: 'a', opis: 'A' }]))],
+  [
+    'an e-mail',
+    (said) => ({ formal: said, casual: said }),
+    async (back) => back(await requestEmailDrafts(illness, 'panel', () => {})),
+  ],
+])(
+  '%s names nobody beside an illness, and has the words again in what comes back',
+  async (_road, answer, ask, isKnown) => {
+    const fetch = readerOf(answer)
+    let back: unknown
+    await ask((value) => (back = value))
+    const sent = String(fetch.mock.calls[0][1].body)
+    expect(sent).not.toMatch(/zawał|leczy się|cukrzyc|bierze leki|\uE000|\uE001/)
+    if (isKnown) expect(sent).not.toMatch(/Sobol/)
+    if (back) {
+      const texts = JSON.stringify(back)
+      expect(texts).toContain(illness)
+      expect(texts).not.toContain('[[')
+    }
+  },
+)

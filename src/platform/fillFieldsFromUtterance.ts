@@ -1,4 +1,5 @@
 import { aiModels } from '@/core/ai/aiText'
+import { saidWords } from '@/core/ai/personalData'
 import { weekdayNamesPl } from '@/core/time/formatDates'
 import { localDateKey } from '@/core/time/today'
 import { callAiGateway } from './aiGateway'
@@ -52,7 +53,7 @@ function fillingPrompt(utterance: string, fields: readonly PoleMikrofonu[], cont
   return `Jesteś precyzyjnym urządzeniem do wypełniania formularza CRM: ${context}.
 Użytkownik podyktował dane jednym ciągiem. Przypisz je do poniższych pól.
 
-WYPOWIEDŹ: "${utterance.replaceAll('"', "'")}"
+WYPOWIEDŹ: "${saidWords(utterance.replaceAll('"', "'"))}"
 
 POLA:
 ${fields.map(fieldLine).join('\n')}

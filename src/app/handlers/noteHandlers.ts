@@ -33,7 +33,7 @@ export function onSaveNote({ user }: Author, note: PersonalNote): Promise<boolea
 }
 
 export async function onUpdateNote(
-  deps: Author & Pick<Root, 'setAiToast' | 'setIsAiProcessing'>,
+  deps: Author & Pick<Root, 'setAiToast' | 'setIsAiProcessing'> & Partial<Pick<Root, 'leads'>>,
   noteId: string,
   changes: Partial<PersonalNote>,
   opened: Partial<PersonalNote> = {},

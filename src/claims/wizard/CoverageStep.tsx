@@ -1,6 +1,6 @@
 import { RotateCw, X } from 'lucide-react'
 import { useId } from 'react'
-import { maskSensitiveData } from '@/core/ai/aiText'
+import { isSensitive } from '@/core/ai/aiText'
 import { rodzajeSzkod } from '@/core/claims/claimKinds'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
 import { Banner } from '@/ui/Banner'
@@ -29,7 +29,7 @@ export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck 
   const { t } = useText()
   const { polisy, rodzaj } = facts
   // Taken for another kind, an illness is described to more people than the agent.
-  const isReadByOthers = rodzaj !== '' && !facts.osobowa && maskSensitiveData(draft.opis) !== draft.opis
+  const isReadByOthers = rodzaj !== '' && !facts.osobowa && isSensitive(draft.opis)
   const kinds = rodzajeSzkod.map(({ id }) => ({ value: id, label: t(etykietaRodzaju(id)) }))
 
   return (

@@ -71,10 +71,19 @@ const sensitiveDataPatterns = Object.values(sensitiveWords)
 /** What stands in place of such words. An answer that holds it must replace no text. */
 export const hiddenWords = '[dane wrażliwe ukryte]'
 
-/** Hides the special categories of personal data before a client's notes leave the device. */
+/** Puts something else for each word of the special categories of personal data. */
+export function replaceSensitiveWords(text: string, instead: (words: string) => string): string {
+  return sensitiveDataPatterns.reduce((rest, pattern) => rest.replace(pattern, instead), text)
+}
+
+/** Hides them for good before a client's notes leave the device. Where the answer needs them back: `saidWords`. */
 export function maskSensitiveData<Text extends string | null | undefined>(text: Text): Text | string {
-  if (!text) return text
-  return sensitiveDataPatterns.reduce<string>((rest, pattern) => rest.replace(pattern, hiddenWords), text)
+  return text && replaceSensitiveWords(text, () => hiddenWords)
+}
+
+/** Whether a text tells of somebody's health, faith and the like. */
+export function isSensitive(text: string): boolean {
+  return maskSensitiveData(text) !== text
 }
 
 export function stripSpacedDashes<Value>(value: Value): Value {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { LeadFields } from '../records/lead'
-import { personalDataFilter } from './personalData'
+import { clientsNamedWithIllness, personalDataFilter, saidWords } from './personalData'
 
 const client: LeadFields = {
   name: 'Marek Kowalski',
@@ -58,4 +58,22 @@ test('in a document only a whole name is surely the client', () => {
   const { hide } = personalDataFilter([{ name: 'Ewelina Maj', companyName: 'Dom' }], { wholeNamesOnly: true })
   const sent = hide('MAJ EWELINA, ochrona: maj 2026, Maj, Dom i mieszkanie')
   expect(sent.split('\n\n')[0]).toBe('[[OSOBA_1_2]], ochrona: maj 2026, Maj, Dom i mieszkanie')
+})
+
+test('what was said of an illness is hidden word by word, the rest of the prompt is not, and all of it returns', () => {
+  const said = 'Marek Kowalski po zawale\ni z nadciśnieniem, u pana Raka zawał'
+  const { hide, restore } = personalDataFilter([client])
+  const sent = hide(`Choroby wpisz w "content". NOTATKA: "${saidWords(said)}"`)
+  expect(sent.split('\n\n')[0]).toBe(
+    'Choroby wpisz w "content". NOTATKA: "[[OSOBA_1]] po [[DANE_4]]\ni z [[DANE_1]], u pana [[DANE_2]] [[DANE_3]]"',
+  )
+  const answer = '{"content":"u pana [[DANE_2]]: [[DANE_3]], [[OSOBA_1]] po [[DANE_4]]"}'
+  expect(JSON.parse(restore(answer, true))).toEqual({ content: 'u pana Raka: zawał, Marek Kowalski po zawale' })
+  expect(hide(`"${saidWords('Kawa o 15')}"`)).toBe('"Kawa o 15"')
+})
+
+test('names leave with an appointment, but not with an illness', () => {
+  const clients = [client, { name: 'Ewa Lis' }]
+  expect(clientsNamedWithIllness('Umów Marka Kowalskiego na jutro', clients)).toEqual([])
+  expect(clientsNamedWithIllness('Zapisz, że u Kowalskiego była operacja', clients)).toEqual([client])
 })

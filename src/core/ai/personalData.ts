@@ -1,13 +1,15 @@
-// What identifies people stays in the house: a prompt carries tokens in its place, and the answer gets it back.
-import { isCaseForm, leadDisplayName, nameTokens, surnamesOfCouple } from '../leads/leadNames'
+// What identifies people stays in the house, and so does what was said of their health: a prompt carries tokens in its
+// place, and the answer gets it back.
+import { isCaseForm, isSameName, leadDisplayName, nameTokens, surnamesOfCouple } from '../leads/leadNames'
 import { everydayNames } from '../people/everydayNames'
 import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
 import { type LeadTextField, notNeeded } from '../records/leadTexts'
+import { isSensitive, replaceSensitiveWords } from './aiText'
 import { personalNumbers } from './personalNumbers'
 
 const words = /\p{L}[\p{L}’'-]*/gu
-const tokenText = /\[{0,2}\b((?:OSOBA|FIRMA|NIP|EMAIL|KONTO|PESEL|TELEFON)_\d+(?:_\d+)?)\b\]{0,2}/g
+const tokenText = /\[{0,2}\b((?:DANE|OSOBA|FIRMA|NIP|EMAIL|KONTO|PESEL|TELEFON)_\d+(?:_\d+)?)\b\]{0,2}/g
 /** A shorter word in small letters is more often a word of the language than a name typed in haste. */
 const shortestSmallName = 5
 const shortestCompany = 3
@@ -49,6 +51,25 @@ function peopleIn(leads: readonly LeadFields[]): string[] {
   ])
   const clients = leads.map((lead) => leadDisplayName(lead))
   return [...clients, ...new Set(others.filter((name): name is string => !!name && !clients.includes(name)))]
+}
+
+const [saidFrom, saidTo] = ['\uE000', '\uE001']
+const saidParts = /\uE000([^\uE001]*)\uE001/g
+
+/**
+ * Puts into a prompt what a person has said or typed and wants back in the answer. Words there that tell of somebody's
+ * health, faith and the like are hidden from the model; in the rest of a prompt they are instructions.
+ */
+export function saidWords(text: string): string {
+  return isSensitive(text) ? saidFrom + text.replace(/[\uE000\uE001]/g, '') + saidTo : text
+}
+
+/** The clients whose names must not leave beside what was said of somebody's health. */
+export function clientsNamedWithIllness(text: string, clients: readonly LeadFields[] = []): LeadFields[] {
+  if (!isSensitive(text)) return []
+  const heard = nameTokens(text)
+  const isHeard = (name: string) => heard.some((word) => isSameName(word, name))
+  return clients.filter((client) => nameTokens(leadDisplayName(client)).some(isHeard))
 }
 
 interface FilterOptions {
@@ -101,7 +122,10 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
   }
 
   function hide(text: string): string {
-    let hidden = text
+    const plain = text.replace(saidParts, '$1')
+    let hidden = text.replace(saidParts, (_part, said: string) =>
+      replaceSensitiveWords(said, (found) => tokenFor('DANE', found)),
+    )
     for (const name of companies) hidden = hidden.replaceAll(name, (found) => tokenFor('FIRMA', found))
     for (const { nip } of leads) if (nip) hidden = hidden.replaceAll(nip, () => tokenFor('NIP', nip))
     for (const [kind, pattern] of personalNumbers) hidden = hidden.replace(pattern, (value) => tokenFor(kind, value))
@@ -110,7 +134,7 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
       .split(/(\[\[[A-Z]+_\d+\]\])/)
       .map((part, place) => (place % 2 ? part : hideNames(part)))
       .join('')
-    return hidden === text ? text : hidden + hint
+    return hidden === plain ? plain : hidden + hint
   }
 
   /** Inside JSON a value must not end its string. */

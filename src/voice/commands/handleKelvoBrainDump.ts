@@ -1,5 +1,7 @@
 // The voice command centre: the model says what an utterance asks for, and the executor does it.
 import { aiModels } from '@/core/ai/aiText'
+import { clientsNamedWithIllness } from '@/core/ai/personalData'
+import type { LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { localDateKey } from '@/core/time/today'
@@ -12,6 +14,8 @@ import { voiceCommandPrompt } from '../prompts/voiceCommandPrompt'
 import { readVoiceAnswer } from './readVoiceAnswer'
 
 export interface CommandDeps {
+  /** Whom the agent may speak of. */
+  leads?: readonly LeadFields[]
   executeVoiceActions: (actions: VoiceAction[], utterance: string, today: string) => Promise<void>
   setAiToast: SetToast
   setIsAiProcessing: (isProcessing: boolean) => void
@@ -26,7 +30,11 @@ export async function handleKelvoBrainDump(deps: CommandDeps, utterance: string,
     return setAiToast({ type: 'error', message: translate('quickCapture.toastEmpty') })
 
   await whileProcessing(deps, 'Błąd Brain:', async () => {
-    const { actions, feedback, excuse } = await recognise(utterance, now)
+    const { actions, feedback, excuse } = await recognise(
+      utterance,
+      now,
+      clientsNamedWithIllness(utterance, deps.leads),
+    )
     if (!excuse) setAiToast({ type: 'info', message: feedback || translate('quickCapture.processing') })
     await executeVoiceActions(actions, utterance, localDateKey(now))
     if (excuse) setAiToast(excuse)
@@ -61,20 +69,20 @@ interface Recognised {
   excuse?: ToastMessage
 }
 
-async function recognise(utterance: string, now: Date): Promise<Recognised> {
+async function recognise(utterance: string, now: Date, about: readonly LeadFields[]): Promise<Recognised> {
   try {
-    return readVoiceAnswer(await askModel(voiceCommandPrompt(utterance, now)))
+    return readVoiceAnswer(await askModel(voiceCommandPrompt(utterance, now), about))
   } catch (error) {
     return { actions: [{ intent: 'SAVE_NOTE' }], excuse: excuseFor(error) }
   }
 }
 
-async function askModel(prompt: string): Promise<string> {
+async function askModel(prompt: string, about: readonly LeadFields[]): Promise<string> {
   const generationConfig = { responseMimeType: 'application/json', temperature: 0.1 } as const
   const geminiPayload = { contents: [{ parts: [{ text: prompt }] }], generationConfig }
   const { ok, status, answer } = await postAi(
     { provider: 'anthropic', model: aiModels.fast, geminiPayload },
-    { signal: AbortSignal.timeout(patienceMs) },
+    { signal: AbortSignal.timeout(patienceMs), about },
   )
   if (!ok) throw new AiFailure(status, answer.error)
   return aiAnswerText(answer)

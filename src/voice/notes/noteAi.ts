@@ -1,4 +1,5 @@
 import { maskSensitiveData, parseAiJson } from '@/core/ai/aiText'
+import { clientsNamedWithIllness } from '@/core/ai/personalData'
 import { dataPath, globalCalendarCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
@@ -53,6 +54,8 @@ function withoutJson(answer: string): string {
 }
 
 interface Deps {
+  /** Whom the note may name. */
+  leads?: readonly LeadFields[]
   user: { email: string; orgId?: string | null }
   setAiToast: SetToast
   setIsAiProcessing: (isProcessing: boolean) => void
@@ -63,7 +66,10 @@ export async function extractTasksFromNote(deps: Deps, noteText: string, { unask
   if (noteText.length < shortestAiNote || (unasked && (await isOffline(db)))) return
   deps.setIsAiProcessing(true)
   try {
-    const reply = await postNotePrompt(noteTasksPrompt(noteText), { json: true })
+    const reply = await postNotePrompt(noteTasksPrompt(noteText), {
+      json: true,
+      about: clientsNamedWithIllness(noteText, deps.leads),
+    })
     const refusal = refusalNotice(reply)
     if (refusal) return unasked ? undefined : deps.setAiToast(refusal)
     if (!reply.ok || reply.answer.error) throw new Error(`AI Gateway error: ${reply.status}`)

@@ -1,3 +1,5 @@
+import { saidWords } from '@/core/ai/personalData'
+
 interface ClientEmailInputs {
   /** The agent's notes, with "jutro" and the like already followed by their dates. */
   resolvedText: string
@@ -15,7 +17,7 @@ You are an expert in business communication for an insurance agency. Draft an e-
 
 TODAY IS: ${todayStr}
 
-AGENT'S NOTES (dates already resolved): "${resolvedText}"
+AGENT'S NOTES (dates already resolved): "${saidWords(resolvedText)}"
 
 ${namesHint}
 

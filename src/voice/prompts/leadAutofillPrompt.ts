@@ -1,9 +1,10 @@
 import { aiLanguageRule } from '@/core/ai/aiText'
+import { saidWords } from '@/core/ai/personalData'
 
 export function leadAutofillPrompt(description: string): string {
   return `Jesteś precyzyjnym automatem do wypełniania formularzy CRM. Przypisujesz wartości do kluczy według słów wyzwalających.
 
-TEKST DO ANALIZY: "${description}"
+TEKST DO ANALIZY: "${saidWords(description)}"
 
 MAPOWANIE:
 1. "Imię i nazwisko" albo po prostu początek notatki -> name

@@ -1,4 +1,5 @@
 import { aiLanguageRule } from '@/core/ai/aiText'
+import { saidWords } from '@/core/ai/personalData'
 import { momentForPrompt } from './promptParts'
 
 export function noteTasksPrompt(note: string, now = new Date()): string {
@@ -6,7 +7,7 @@ export function noteTasksPrompt(note: string, now = new Date()): string {
 
 DZISIAJ JEST: ${momentForPrompt(now)}
 
-NOTATKA: "${note}"
+NOTATKA: "${saidWords(note)}"
 
 ZASADY:
 1. Rzeczownik z godziną to też zadanie (np. "Kawa 15:00").

@@ -1,3 +1,4 @@
+import { saidWords } from '@/core/ai/personalData'
 import { intlLocale } from '@/core/text'
 import { localDateKey } from '@/core/time/today'
 import { spokenStatuses } from '../actions/spokenStatus'
@@ -84,5 +85,5 @@ ${singleAnswer}
 or for several:
 { "actions": [{ "intent": "...", "payload": { ... }, "feedback": "..." }] }
 
-AGENT UTTERANCE: "${utterance}"`
+AGENT UTTERANCE: "${saidWords(utterance)}"`
 }
