@@ -124,7 +124,7 @@ function CurrentPolicy({ policy }: { policy: Policy }) {
             {policy.product}
           </span>
         </p>
-        <p className="caption truncate">
+        <p className="caption truncate narrow:wrap-anywhere narrow:whitespace-normal">
           {policyCategoryLabel(id, t)} · <span className="num">{policy.number || t('portfolio.noMarking')}</span>
         </p>
       </div>
@@ -138,8 +138,8 @@ function Money({ totals }: { totals: ReturnType<typeof portfolioTotals> }) {
 
   return (
     <div className="num text-right">
-      <p className="flex flex-wrap items-baseline justify-end gap-x-3 whitespace-nowrap">
-        <span className="caption @max-4xl/area:basis-full">
+      <p className="flex flex-wrap items-baseline justify-end gap-x-3 whitespace-nowrap @max-4xl/area:flex-col @max-4xl/area:items-end">
+        <span className="caption">
           {t('portfolio.annualPremium')}
           {totals.count > 1 && ` (${totals.count})`}
         </span>
