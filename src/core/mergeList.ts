@@ -1,6 +1,6 @@
 import { sameValue } from './database/storedValues'
 
-/** One thing in a form and as it was stored when the form opened. */
+/** One thing in a form and as it was stored when the form opened. A form may open with more than was stored. */
 export interface Versions<Edited, Stored> {
   edited: Edited
   opened: Edited
@@ -23,16 +23,17 @@ export function mergeList<Edited extends { id: string }, Stored>(
   stored: readonly Stored[],
   { isSame, merge, adopt }: Kind<Edited, Stored>,
 ): Edited[] {
-  if (sameValue(stored, before)) return [...edited]
   const counterparts = pairUp(before, stored, isSame)
   const places = new Map(opened.map(({ id }, place) => [id, place]))
 
   const kept = edited.flatMap((item) => {
     const place = places.get(item.id)
     if (place === undefined) return item
+    const versions = { edited: item, opened: opened[place], before: before[place] }
     const now = counterparts[place]
-    if (now !== undefined) return merge({ edited: item, opened: opened[place], before: before[place] }, now)
-    return sameValue(item, opened[place]) ? [] : item
+    if (now !== undefined) return merge(versions, now)
+    if (sameValue(item, opened[place])) return []
+    return place < before.length ? merge(versions, before[place]) : item
   })
   const paired = new Set(counterparts)
   const added = stored.filter((item) => !paired.has(item))

@@ -98,7 +98,7 @@ test('a sale, made active in the portfolio, counts on the home screen; then come
     .poll(async () => (await stored('Dorota Wilk')).history.at(-1), patiently)
     .toMatchObject({
       type: 'status',
-      content: 'Zmieniono status polisy na: Polisa Aktywna. Opłacona',
+      content: 'Zmieniono status polisy na: Polisa Aktywna (PZU · Życie). Opłacona',
     })
 
   await openClient(page, 'Dorota Wilk')

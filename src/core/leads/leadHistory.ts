@@ -37,6 +37,9 @@ export function isNoAnswerNote(text: string): boolean {
   return text.replace(attemptMark, '').length <= longestNoAnswerNote && /nie odbiera|brak kontaktu/i.test(text)
 }
 
+/** How entries begin that tell of a policy taken from a client: with his sale undone, or in the portfolio. */
+export const policyTakenAway = /^(?:🗑️ COFNIĘTO SPRZEDAŻ|Usunięto polisę)/
+
 /** Which attempt an entry of unanswered calls has reached. */
 export function attemptsIn(text: string): number {
   return Number(attemptMark.exec(text)?.[1] ?? 1)

@@ -43,9 +43,12 @@ export function isListedLead(lead: Pick<LeadFields, 'status'>): boolean {
   return listedStatuses.includes(lead.status ?? '')
 }
 
-/** On offer, and a client of policies already: what is entered on them is no sale, and takes him off no exchange. */
-export function isListedBuyer(lead: LeadFields): boolean {
-  return isListedLead(lead) && boughtPolicies(lead).length > 0
+/**
+ * The exchange has him, on offer or for a complaint, and he has policies from here: what is entered on those is no sale,
+ * and leaves him there.
+ */
+export function isBuyerAtExchange(lead: LeadFields): boolean {
+  return (isListedLead(lead) || lead.status === complaintStatus) && boughtPolicies(lead).length > 0
 }
 
 type Purchase = Pick<ComplaintRecord, 'status' | 'purchasedAt'>

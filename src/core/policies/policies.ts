@@ -20,6 +20,7 @@ import type { FinancialPreferences } from '../records/user'
 import { translate } from '../text'
 import { dataIsoZTekstu } from '../time/readTimes'
 import { dzisIso } from '../time/today'
+import { policyCategoryLabel, policyCategoryOf } from './policyCategories'
 
 type PolicyHolder = Pick<Lead, 'policies' | 'activePolicy'>
 type Rates = FinancialPreferences | null | undefined
@@ -28,12 +29,20 @@ export function isGroupClient(lead: Pick<Lead, 'clientType'>): boolean {
   return lead.clientType === 'Instytucja'
 }
 
-/** Paid by the head and by the company. What somebody bought before he became one stays as it was sold. */
+/** Bought by a company, which decides on commission and cover. What somebody bought before he became one stays as it was. */
 export function isGroupPolicy(
   lead: Pick<Lead, 'clientType'>,
   policy: Pick<Policy, 'soldToPerson'> | null | undefined,
 ): boolean {
   return isGroupClient(lead) && !policy?.soldToPerson
+}
+
+/** Paid each month for each person. A company's car, house or liability is paid as anybody's. */
+export function isPaidByHead(
+  lead: Pick<Lead, 'clientType'>,
+  policy: Pick<Policy, 'soldToPerson' | 'policyCategory'> | null | undefined,
+): boolean {
+  return isGroupPolicy(lead, policy) && policyCategoryOf(policy, true) === 'group'
 }
 
 /** Policies that a client only holds elsewhere bring nobody into the book of policies. */
@@ -71,6 +80,12 @@ export const pendingPolicyNumber = 'W toku'
 export function policyNumber(policy: Pick<Policy, 'number'>): string {
   const number = String(policy.number ?? '').trim()
   return number === pendingPolicyNumber ? '' : number
+}
+
+/** As questions and the history name it. */
+export function policyTitle(policy: Policy): string {
+  const { insurer, product, policyCategory } = policy
+  return [insurer, product || policyCategoryLabel(policyCategory), policyNumber(policy)].filter(Boolean).join(' · ')
 }
 
 /** By id; older policies by insurer and number, and those without a number by product and start as well. */

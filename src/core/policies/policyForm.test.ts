@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { firstPolicyForForm, groupPremium, instalmentOf, premiumForInstalment } from './policyForm'
+import { firstPolicyForForm, instalmentOf, premiumFor, premiumForInstalment } from './policyForm'
 
 const quarterly = { premium: '1000.00', paymentFrequency: 'quarterly' } as const
 
@@ -16,7 +16,7 @@ test.each([
 
 test('a group pays by person and month', () => {
   const instalment = instalmentOf({ ...quarterly, premium: '1800.00', members: ['A', 'B', 'C'] }, true)
-  expect([instalment, groupPremium(instalment, 2), instalmentOf(quarterly, false)]).toEqual([
+  expect([instalment, premiumFor(2, { premium: '1800.00', people: 3 }), instalmentOf(quarterly, false)]).toEqual([
     '50.00',
     '1200.00',
     '250.00',

@@ -6,31 +6,42 @@ import { readMoney } from '../readAmounts'
 import { normalizeDateInput } from '../time/readTimes'
 import type { Policy, PolicyMember } from '../records/policy'
 import type { FinancialPreferences } from '../records/user'
-import { dzisIso } from '../time/today'
 
 export type EditedMember = PolicyMember & { id: string }
 export type EditedPolicy = Omit<Policy, 'id' | 'members'> & { id: string; members: EditedMember[] }
 
-/** In a group policy one instalment is one person's premium for a month. */
-function instalmentsPerYear(policy: Policy, isGroup: boolean): number {
-  return isGroup ? 12 * (policy.members?.length || 1) : paymentsPerYear(policy.paymentFrequency)
+/** Where a company pays by the head, one instalment is one person's premium for a month. */
+function instalmentsPerYear(policy: Policy, isByHead: boolean): number {
+  return isByHead ? 12 * (policy.members?.length || 1) : paymentsPerYear(policy.paymentFrequency)
 }
 
-export function instalmentOf(policy: Policy, isGroup: boolean): string {
+export function instalmentOf(policy: Policy, isByHead: boolean): string {
   const annual = readMoney(policy.premium)
-  return annual ? formatAmount2(annual / instalmentsPerYear(policy, isGroup)) : ''
+  return annual ? formatAmount2(annual / instalmentsPerYear(policy, isByHead)) : ''
 }
 
 /** The premium to store for a typed instalment. A text that is no number leaves it as it was. */
-export function premiumForInstalment(typed: string, policy: Policy, isGroup: boolean): Policy['premium'] {
+export function premiumForInstalment(typed: string, policy: Policy, isByHead: boolean): Policy['premium'] {
   if (/^[.,]?$/.test(typed.replace(/[^\d.,]/g, ''))) return '0'
   if (!/\d/.test(typed)) return policy.premium
-  return formatAmount2((readMoney(typed) ?? 0) * instalmentsPerYear(policy, isGroup))
+  return formatAmount2((readMoney(typed) ?? 0) * instalmentsPerYear(policy, isByHead))
 }
 
-/** A group's premium after its list of members has changed. */
-export function groupPremium(instalment: string, memberCount: number): string {
-  return formatAmount2((readMoney(instalment) ?? 0) * memberCount * 12)
+/** Only a premium that was typed for each person changes with their number. Sales and lists tell the sum for all. */
+export function followsPeople({ isPricedByHead, lastReview }: Policy): boolean {
+  return isPricedByHead ?? !lastReview
+}
+
+/** A year's premium, and the number of people for whom it was stored or typed. */
+export interface PriceOfPeople {
+  premium: Policy['premium']
+  people: number
+}
+
+/** What another number of people pays. When they are as many as before, not a grosz of it has changed. */
+export function premiumFor(people: number, price: PriceOfPeople): Policy['premium'] {
+  const annual = readMoney(price.premium)
+  return annual && people !== price.people ? formatAmount2((annual * people) / (price.people || 1)) : price.premium
 }
 
 export function policyForForm(policy: Policy): EditedPolicy {
@@ -50,19 +61,18 @@ export function policyForForm(policy: Policy): EditedPolicy {
   }
 }
 
-/** The policy on which a client opens also gets its dates and its commission filled in. */
+/** The policy on which a client opens also shows what its agent earns, by his rates where it has none of its own. */
 export function firstPolicyForForm(
   policy: Policy,
   isGroup: boolean,
   rates: FinancialPreferences | null | undefined,
-  now = new Date(),
 ): EditedPolicy {
   const commissionType = policy.commissionType || 'upfront'
   return {
     ...policyForForm(policy),
     commissionType,
     ...(!policy.commissionPercent && usualCommission({ ...policy, commissionType }, isGroup, rates)),
-    startDate: normalizeDateInput(policy.startDate) || dzisIso(now),
+    startDate: normalizeDateInput(policy.startDate),
     endDate: normalizeDateInput(policy.endDate),
   }
 }

@@ -151,6 +151,8 @@ export interface Policy extends PolicySubject {
   owuProductId?: string
   owuOdczyt?: OwuOdczyt
   zPaneluKlienta?: boolean
+  /** The premium was typed for each person. Read it through `followsPeople`. */
+  isPricedByHead?: boolean
   /** He has become a company since. Read it through `isGroupPolicy`. */
   soldToPerson?: boolean
   /** The id that a policy from the client's portal had there. */

@@ -300,7 +300,7 @@ const internalDetails: ReadonlySet<string> = new Set([
   // What the agent earns and pays, and who helps him.
   ...['ratesAtSale', 'price', 'settlementType', 'splitPercent', 'secretariatMode'],
   ...['isSupportActive', 'supportFinishedUnread', 'duplicateMuted'],
-  ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany', 'soldToPerson'],
+  ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany', 'soldToPerson', 'isPricedByHead'],
 ])
 
 export function isInternalDetail(field: string): boolean {

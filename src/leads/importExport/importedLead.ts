@@ -3,7 +3,7 @@ import { newId } from '@/core/ids'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
-import { isListedBuyer } from '@/core/leads/marketLeads'
+import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { callerPhoneKey, phoneKeys, phoneNumbersIn } from '@/core/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
@@ -67,7 +67,7 @@ function holderFields(lead: LeadFields, joined: JoinedPolicies): LeadFields {
   const started = (policy: Policy) => dataIsoZTekstu(policy.startDate)
   const activePolicy = [current ?? added[0], ...added].reduce((a, b) => (started(b) > started(a) ? b : a))
   return {
-    ...(!isListedBuyer(lead) && { status: statusSprzedana }),
+    ...(!isBuyerAtExchange(lead) && { status: statusSprzedana }),
     amount: activePolicy.premium || (lead.amount ?? ''),
     premiumType: 'roczna',
     policyType: policyTitle(activePolicy),
@@ -122,7 +122,7 @@ export function changesOfKnown(
   const fields = { ...contact, ...holderFields(noted, policies) }
   const entry = changesEntry(lead, contact, importer.email)
   const told = policies.added.map((policy) => policyEntry(policy, importer))
-  const entries = isListedBuyer(lead) ? told.map(withoutSale) : told
+  const entries = isBuyerAtExchange(lead) ? told.map(withoutSale) : told
   return {
     fields: Object.keys(fields).length > 0 ? fields : null,
     entries: [...(entry ? [entry] : []), ...entries],

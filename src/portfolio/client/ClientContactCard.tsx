@@ -15,7 +15,8 @@ import { copyText } from '@/ui/copyText'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
-import { type ChangeForm, type ClientContact, type ClientForm, setContact } from './clientForm'
+import type { ClientContact } from './clientContact'
+import { type ChangeForm, type ClientForm, setContact } from './clientForm'
 
 type Callee = Lead | Pick<Lead, 'phone' | 'name'>
 
@@ -32,6 +33,7 @@ interface Props extends ContactActions {
 const spoken: Record<keyof ClientContact, [TrybDyktowania, number]> = {
   companyName: ['imie', 160],
   name: ['imie', 120],
+  contactPerson: ['imie', 120],
   phone: ['telefon', 24],
   email: ['email', 120],
   nip: ['nip', 13],
@@ -86,7 +88,7 @@ export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Prop
               </Button>
             }
           />
-          <ContactField {...part} field="name" label={t('decisionMaker')} />
+          <ContactField {...part} field="contactPerson" label={t('decisionMaker')} />
           <ContactField {...part} field="address" label={t('companyAddress')} className="wide:col-span-3" />
           <Manager {...part} {...reach} client={client} />
         </>

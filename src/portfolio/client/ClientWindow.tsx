@@ -144,9 +144,9 @@ export function ClientWindow(props: Props) {
           <OperationalPanel
             panel={panel}
             onChange={setPanel}
+            form={form}
             edit={setForm}
             author={user.email}
-            lead={lead}
             leadId={isNew ? null : lead.id}
             rewriteVoiceNote={actions.rewriteVoiceNote}
             analyzeTextForCalendar={actions.analyzeTextForCalendar}

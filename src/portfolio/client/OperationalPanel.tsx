@@ -1,7 +1,7 @@
 import { Send, X } from 'lucide-react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
 import { newId } from '@/core/ids'
-import { policyStatuses } from '@/core/policies/policies'
+import { policyStatuses, policyTitle } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import { translate, withColon } from '@/core/text'
 import { setAiToast } from '@/ui/aiToast'
@@ -15,7 +15,7 @@ import { Textarea } from '@/ui/Textarea'
 import { softTones, toneColor } from '@/ui/tones'
 import { useNewest } from '@/ui/useNewest'
 import { useText } from '@/ui/useText'
-import type { ChangeForm } from './clientForm'
+import type { ChangeForm, ClientForm } from './clientForm'
 import { addPanelEntry, editPanelEntry, emptyPanel, type PanelDraft, panelText, withMode, withText } from './panelEntry'
 
 export interface NoteActions {
@@ -28,9 +28,9 @@ export interface NoteActions {
 interface Props extends NoteActions {
   panel: PanelDraft
   onChange: (change: (panel: PanelDraft) => PanelDraft) => void
+  form: ClientForm
   edit: (change: ChangeForm) => void
   author: string
-  lead: Lead
   /** Null for a client who is not stored yet. */
   leadId: string | null
 }
@@ -38,9 +38,10 @@ interface Props extends NoteActions {
 const longestUnread = 5
 
 /** A note or a change of the policy's status, typed or dictated. */
-export function OperationalPanel({ panel, onChange, edit, author, lead, leadId, ...ai }: Props) {
+export function OperationalPanel({ panel, onChange, form, edit, author, leadId, ...ai }: Props) {
   const { t } = useText('portfolio')
-  const status = policyStatuses.find(({ id }) => id === panel.mode)
+  const policy = form.policies.find(({ id }) => id === panel.policyId)
+  const status = policy && policyStatuses.find(({ id }) => id === panel.mode)
   const text = panelText(panel)
   const newest = useNewest(panel)
   const setText = (change: (old: string) => string) => onChange((old) => withText(old, change(panelText(old))))
@@ -62,7 +63,7 @@ export function OperationalPanel({ panel, onChange, edit, author, lead, leadId, 
     setAiToast({ type: 'success', message: t('addedClickSave') })
     if (written.length <= longestUnread) return
     if (leadId) void ai.analyzeTextForCalendar(written, leadId, true, true)
-    void ai.rewriteVoiceNote(written, lead).then((edited) => {
+    void ai.rewriteVoiceNote(written, form.lead).then((edited) => {
       if (edited !== written) edit(editPanelEntry(entryId, written, edited))
     })
   }
@@ -76,7 +77,10 @@ export function OperationalPanel({ panel, onChange, edit, author, lead, leadId, 
             softTones[status.tone],
           )}
         >
-          {withColon(t('selectedStatus'))} {translate(status.labelKey)}
+          <span>
+            {withColon(t('selectedStatus'))} {translate(status.labelKey)}{' '}
+            <span className="font-normal">({policyTitle(policy)})</span>
+          </span>
           <IconButton
             size="sm"
             className="text-inherit"
@@ -117,13 +121,13 @@ export function OperationalPanel({ panel, onChange, edit, author, lead, leadId, 
             key={id}
             dot={toneColor(tone)}
             tone={tone}
-            pressed={panel.mode === id}
-            onClick={() => onChange((old) => withMode(old, id))}
+            pressed={status?.id === id}
+            onClick={() => onChange((old) => withMode(old, id, form.currentId))}
           >
             {translate(labelKey)}
           </Chip>
         ))}
-        <Chip pressed={panel.mode === 'note'} onClick={() => onChange((old) => withMode(old, 'note'))}>
+        <Chip pressed={!status} onClick={() => onChange((old) => withMode(old, 'note', ''))}>
           {t('plainNote')}
         </Chip>
       </div>

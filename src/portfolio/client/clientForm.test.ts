@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import {
+  type ChangeForm,
   changeMembers,
   changePolicy,
   currentPolicy,
@@ -53,18 +54,41 @@ test("a group's cover runs for a year, and three new people are paid for", () =>
 
 test('a policy sold to a company costs the same once its people are listed, until they get a price', () => {
   const listPeople = changeMembers((all) => [...all, ...['A', 'B'].map((name) => withId({ name }))])
-  const listed = listPeople(listPeople(groupForm({ premium: '4800.00', members: [] })))
+  const listed = listPeople(listPeople(groupForm({ premium: '4800.00', members: [], lastReview: '2026-01-01' })))
   expect([currentPolicy(listed).premium, listed.instalment]).toEqual(['4800.00', '100.00'])
   expect(currentPolicy(listPeople(typeInstalment('50')(listed))).premium).toBe('3600.00')
 })
 
-test('what a company bought when it was a person costs no more with a second driver, unless it is a group policy after all', () => {
+test('what a company bought when it was a person costs no more with a second driver, also once it is a group policy after all', () => {
   const car = { premium: '1200.00', paymentFrequency: 'annual', members: ['A'], soldToPerson: true } as const
   const added = changeMembers((all) => [...all, withId({ name: 'B' })])
   const form = groupForm({ ...car, members: ['A'] })
   expect([form.instalment, currentPolicy(added(form)).premium]).toEqual(['1200.00', '1200.00'])
   const group = editPolicy({ policyCategory: 'group' })(form)
-  expect([group.instalment, currentPolicy(added(group)).premium]).toEqual(['100.00', '2400.00'])
+  expect([group.instalment, currentPolicy(added(group)).premium]).toEqual(['100.00', '1200.00'])
+})
+
+test('only people who are paid for by head make a policy dearer, and are as many as they were for the same grosze', () => {
+  const people = (count: number) => changeMembers(() => Array.from({ length: count }, () => withId({ name: 'A' })))
+  const premiumAfter = (policy: Policy, ...changes: ChangeForm[]) =>
+    currentPolicy(changes.reduce((now, change) => change(now), groupForm(policy))).premium
+  const sold = { premium: '14400.00', members: [], lastReview: '2026-01-01' }
+  expect(premiumAfter(sold, people(1))).toBe('14400.00')
+  expect(premiumAfter({ ...sold, members: ['A'] }, people(20))).toBe('14400.00')
+  expect(premiumAfter(sold, people(2), typeInstalment('50'), people(3))).toBe('1800.00')
+  expect(premiumAfter({ premium: '2400', policyCategory: 'motor', members: ['A', 'B'] }, people(3))).toBe('2400')
+  const odd = { premium: '1000', members: ['A', 'B', 'C'] }
+  expect(premiumAfter(odd, people(4))).toBe('1333.33')
+  expect(premiumAfter(odd, people(4), people(0), people(3))).toBe('1000')
+})
+
+test("what a company pays for its truck is read and typed as anybody's", () => {
+  const truck = { policyCategory: 'motor', premium: '2400.00', paymentFrequency: 'quarterly' } as const
+  const typed = typeInstalment('700')(groupForm(truck))
+  expect([groupForm(truck).instalment, currentPolicy(typed).premium]).toEqual(['600.00', '2800.00'])
+  expect(currentPolicy(typed)).toMatchObject({ paymentFrequency: 'quarterly' })
+  const group = editPolicy({ policyCategory: 'group' })(typed)
+  expect(currentPolicy(group)).toMatchObject({ premium: '2800.00', paymentFrequency: 'monthly' })
 })
 
 test("correcting an employee's name leaves a premium that does not divide evenly", () => {
@@ -73,11 +97,11 @@ test("correcting an employee's name leaves a premium that does not divide evenly
 })
 
 test('a begun note becomes the comment of a status, which the policy takes on', () => {
-  const panel = withMode({ ...emptyPanel, note: 'Opłacona' }, 'active')
-  const sent = addPanelEntry(panel, 'ewa@biuro.pl')(form)
-  expect(currentPolicy(sent).policyStatus).toBe('active')
+  const panel = withMode({ ...emptyPanel, note: 'Opłacona' }, 'active', 'a')
+  const sent = addPanelEntry(panel, 'ewa@biuro.pl')(switchPolicy('b')(form))
+  expect(sent.policies[0].policyStatus).toBe('active')
   expect(sent.entries).toMatchObject([
-    { type: 'status', content: 'Zmieniono status polisy na: Polisa Aktywna. Opłacona', user: 'ewa@biuro.pl' },
+    { type: 'status', content: 'Zmieniono status polisy na: Polisa Aktywna (Życie). Opłacona', user: 'ewa@biuro.pl' },
   ])
   expect(addPanelEntry(emptyPanel, 'ewa@biuro.pl')(form)).toBe(form)
 })

@@ -1,90 +1,110 @@
 // Lays what was changed in the window over the client as he is stored by now: others may have changed him meanwhile.
 import { changedValues } from '@/core/changedValues'
-import { ownField, sameValue } from '@/core/database/storedValues'
+import { onlyFields, ownField, sameValue } from '@/core/database/storedValues'
+import { policyTakenAway, toHistoryArray } from '@/core/leads/leadHistory'
 import type { Replaced } from '@/core/mergeForm'
 import { idOf, type Kind, mergeList, type Versions } from '@/core/mergeList'
-import { clientPolicies, isGroupPolicy, samePolicy } from '@/core/policies/policies'
-import { type EditedMember, type EditedPolicy, groupPremium, instalmentOf } from '@/core/policies/policyForm'
+import {
+  clientPolicies,
+  czestotliwosciPlatnosci,
+  isPaidByHead,
+  policyMembers,
+  policyStatuses,
+  policyTitle,
+  samePolicy,
+} from '@/core/policies/policies'
+import { policyCategoryLabel } from '@/core/policies/policyCategories'
+import { type EditedMember, type EditedPolicy, followsPeople, premiumFor } from '@/core/policies/policyForm'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyDocument, PolicyMember } from '@/core/records/policy'
-import type { ClientContact, ClientForm } from './clientForm'
+import { translate } from '@/core/text'
+import { type ClientContact, contactChanges } from './clientContact'
+import { type ClientForm, storedPlace } from './clientForm'
 
 /** The contact data that were changed in the window. */
-export function changedContact({ contact, opened }: ClientForm): Partial<ClientContact> {
-  return changedValues(opened.contact, contact)
-}
-
-/** The client's policies to write, and the one whose tab is open. */
-export function mergedPolicies(form: ClientForm, stored: LeadFields): { policies: Policy[]; activePolicy: Policy } {
-  // A policy without an id may have got one meanwhile, by which claims now refer to it.
-  const newIds = new Map<string, string>()
-  const merged = mergeList(
-    { edited: form.policies, opened: form.opened.policies, before: storedPolicies(form.lead) },
-    storedPolicies(stored),
-    {
-      isSame: samePolicy,
-      merge(versions, policy) {
-        if (policy.id) newIds.set(versions.edited.id, policy.id)
-        return mergePolicy(versions, policy, isGroupPolicy(form.lead, versions.edited))
-      },
-      adopt: (policy) => policy as EditedPolicy,
-    },
-  )
-  // Withdrawn by somebody else meanwhile: he comes back with what the window holds.
-  const policies = merged.length > 0 ? merged : [...form.policies]
-  const currentId = newIds.get(form.currentId) ?? form.currentId
-  return { policies, activePolicy: policies.find(({ id }) => id === currentId) ?? policies[0] }
-}
-
-/** Texts that somebody else has changed since the window opened, and that this save replaces by others. */
-export function replacedFields(form: ClientForm, stored: LeadFields): Replaced[] {
-  const replacedIn = (place: string, changes: object, before: object, now: object) =>
-    Object.entries(changes).flatMap(([name, mine]) => {
-      const theirs = ownField(now, name)
-      const isChanged = typeof theirs === 'string' && theirs !== (ownField(before, name) ?? '') && theirs !== mine
-      return isChanged ? { place: `${place}/${name}`, theirs } : []
-    })
-
-  const inPolicies = form.policies.flatMap((policy) => {
-    const opened = form.opened.policies.find(({ id }) => id === policy.id)
-    const [before, now] = [form.lead, stored].map((lead) => storedPolicies(lead).find(({ id }) => id === policy.id))
-    if (!opened || !before || !now) return []
-    const { premium, ...others } = changedValues(opened, policy)
-    // A company's premium counts all its people, and both may have added some.
-    const isCounted = premium === undefined || isGroupPolicy(form.lead, policy)
-    return replacedIn(policy.id, isCounted ? others : { ...others, premium }, before, now)
-  })
-  return [...replacedIn('contact', changedContact(form), form.lead, stored), ...inPolicies]
+export function changedContact({ lead, contact, opened }: ClientForm): Partial<ClientContact> {
+  return contactChanges(lead, opened.contact, contact)
 }
 
 function storedPolicies(lead: LeadFields): Policy[] {
   return clientPolicies(lead as Lead)
 }
 
-function mergePolicy(versions: Versions<EditedPolicy, Policy>, stored: Policy, isGroup: boolean): EditedPolicy {
-  const { edited, opened, before } = versions
-  if (sameValue(stored, before)) return { ...edited, id: stored.id || edited.id }
-  const members = mergeList(
-    { edited: edited.members, opened: opened.members, before: before.members ?? [] },
-    stored.members ?? [],
-    memberKind,
-  )
-  const documents = mergeList(
-    { edited: edited.documents ?? [], opened: opened.documents ?? [], before: before.documents ?? [] },
-    stored.documents ?? [],
-    documentKind,
-  )
-  const merged = { ...stored, ...changedValues(opened, edited), id: stored.id || edited.id, members, documents }
-  if (!isGroup) return merged
+interface PolicyChanges {
+  policies: Policy[]
+  active: Policy
+  /** The active one as it is stored. */
+  was?: Policy
+}
 
-  // Both may have added people, and the premium counts them all. One stored without any people is the whole company's.
-  const isPricedHere = !sameValue(edited.premium, opened.premium)
-  const priced = isPricedHere ? edited : stored
-  const isPriceOfAll = priced.members?.length === members.length || (!isPricedHere && !stored.members?.length)
-  return {
-    ...merged,
-    premium: isPriceOfAll ? priced.premium : groupPremium(instalmentOf(priced, true), members.length),
+/** What to write of the client's policies. Null when none was changed here, nor another one looked at. */
+export function policyChanges(form: ClientForm, stored: LeadFields): PolicyChanges | null {
+  const now = storedPolicies(stored)
+  // A policy may have got its id only meanwhile, so the tabs and the record may know it by different ones.
+  const ofTab = new Map<string, Policy>()
+  const became = new Map<Policy, Policy>()
+  const policies: Policy[] = mergeList(
+    { edited: form.policies, opened: form.opened.policies, before: storedPolicies(form.lead) },
+    now,
+    {
+      isSame: samePolicy,
+      merge(versions, policy) {
+        const merged = mergePolicy(form, versions, policy)
+        ofTab.set(versions.edited.id, merged)
+        became.set(policy, merged)
+        return merged as EditedPolicy
+      },
+      adopt(policy) {
+        became.set(policy, policy)
+        return policy as EditedPolicy
+      },
+    },
+  )
+  const isOtherTab = form.currentId !== form.opened.currentId
+  if (policies.length === 0 || (!isOtherTab && sameValue(policies, now))) return null
+  const was = now.find((policy) => samePolicy(policy, stored.activePolicy))
+  const stays = was && became.get(was)
+  const inSight = ofTab.get(form.currentId) ?? policies.find(({ id }) => id === form.currentId)
+  return { policies, active: (isOtherTab && inSight) || stays || inSight || policies[0], was }
+}
+
+/** What it earns is told by these together. Those that are missing the window shows by the agent's rates. */
+const commissionFields = ['commissionType', 'commissionPercent', 'commissionBonus'] as const
+
+/** Without a premium that only follows the number of people: others may have added some as well. */
+function changesOf({ lead, typedPrices }: ClientForm, opened: EditedPolicy, edited: EditedPolicy) {
+  const { premium, ...changes } = changedValues(opened, edited)
+  const isReckoned = isPaidByHead(lead, edited) && followsPeople(edited) && !typedPrices[edited.id]
+  return premium === undefined || isReckoned ? changes : { ...changes, premium }
+}
+
+function mergePolicy(form: ClientForm, versions: Versions<EditedPolicy, Policy>, stored: Policy): Policy {
+  const { edited, opened, before } = versions
+  const changes = changesOf(form, opened, edited)
+  if (Object.keys(changes).length === 0) return stored
+  const merged: Policy = { ...stored, ...changes, id: stored.id || edited.id }
+  if (commissionFields.some((field) => field in changes)) Object.assign(merged, onlyFields(edited, commissionFields))
+  if (changes.documents) {
+    merged.documents = mergeList(
+      { edited: changes.documents, opened: opened.documents ?? [], before: before.documents ?? [] },
+      stored.documents ?? [],
+      documentKind,
+    )
   }
+  if (changes.members) {
+    merged.members = mergeList(
+      { edited: changes.members, opened: opened.members, before: before.members ?? [] },
+      stored.members ?? [],
+      memberKind,
+    )
+  }
+  const typed = form.typedPrices[edited.id]
+  if ((typed || changes.members) && isPaidByHead(form.lead, merged) && followsPeople(merged)) {
+    const price = typed ?? { premium: stored.premium, people: stored.members?.length ?? 0 }
+    const premium = premiumFor(merged.members?.length ?? 0, price)
+    if (premium !== undefined) merged.premium = premium
+  }
+  return merged
 }
 
 type StoredMember = PolicyMember | string
@@ -92,19 +112,14 @@ type StoredMember = PolicyMember | string
 const memberKind: Kind<EditedMember, StoredMember> = {
   isSame: (a, b) => !(idOf(a) && idOf(b)) && identity(a) === identity(b),
   merge({ edited, opened, before }, stored) {
-    if (typeof stored === 'string' || sameValue(stored, before)) return edited
+    const changes = changedValues(opened, edited)
+    if (Object.keys(changes).length === 0) return stored as EditedMember
+    if (typeof stored === 'string') return edited
+    const merged = { ...stored, ...changes, id: stored.id || edited.id }
+    if (!changes.claims) return merged
     const claimsBefore = typeof before === 'string' ? [] : (before.claims ?? [])
-    const claims = mergeList(
-      { edited: edited.claims ?? [], opened: opened.claims ?? [], before: claimsBefore },
-      stored.claims ?? [],
-      claimKind,
-    )
-    return {
-      ...stored,
-      ...changedValues(opened, edited),
-      id: stored.id || edited.id,
-      ...(claims.length > 0 && { claims }),
-    }
+    const claims = { edited: changes.claims, opened: opened.claims ?? [], before: claimsBefore }
+    return { ...merged, claims: mergeList(claims, stored.claims ?? [], claimKind) }
   },
   adopt: (stored) => stored as EditedMember,
 }
@@ -123,4 +138,71 @@ function listedById<T extends { id: string }>(): Kind<T, T> {
     merge: ({ edited, opened }, stored) => ({ ...stored, ...changedValues(opened, edited) }),
     adopt: (stored) => stored,
   }
+}
+
+// What a save would replace
+
+/** What somebody else has changed or taken away since the window opened, and this save would replace or bring back. */
+export function replacedFields(form: ClientForm, stored: LeadFields): Replaced[] {
+  const before = storedPolicies(form.lead)
+  const inPolicies = form.opened.policies.flatMap((opened): Replaced | Replaced[] => {
+    const { id } = opened
+    const place = storedPlace(form, id)
+    if (place < 0) return []
+    const edited = form.policies.find((policy) => policy.id === id)
+    const now = storedPolicies(stored).find((policy) => samePolicy(policy, before[place]))
+    if (!edited) {
+      const theirs = now ? enteredSince(before[place], now) : []
+      return theirs.length > 0 ? { place: id, theirs: [policyTitle(now!), ...theirs] } : []
+    }
+    const changes = changesOf(form, opened, edited)
+    if (now) return replacedIn(id, changes, before[place], now)
+    return Object.keys(changes).length > 0 ? { place: id, theirs: takingAway(form.lead, stored) } : []
+  })
+  return [...replacedIn('contact', changedContact(form), form.lead, stored), ...inPolicies]
+}
+
+function replacedIn(place: string, changes: object, before: object, now: object): Replaced[] {
+  return Object.entries(changes).flatMap(([name, mine]) => {
+    const theirs = ownField(now, name)
+    const isChanged = typeof theirs === 'string' && theirs !== (ownField(before, name) ?? '') && theirs !== mine
+    return isChanged ? { place: `${place}/${name}`, theirs: inWords(name, theirs) } : []
+  })
+}
+
+function inWords(field: string, value: unknown): unknown {
+  if (field === 'policyStatus') return translate(policyStatuses.find(({ id }) => id === value)?.labelKey ?? '')
+  if (field === 'policyCategory') return policyCategoryLabel(String(value))
+  if (field === 'paymentFrequency') return czestotliwosciPlatnosci.find(({ id }) => id === value)?.etykieta
+  return value
+}
+
+/** The history's own words for how a policy has gone meanwhile. */
+function takingAway(opened: Lead, stored: LeadFields): string {
+  const known = new Set(toHistoryArray(opened.history).map(({ id }) => id))
+  const later = toHistoryArray(stored.history).filter(({ id }) => !known.has(id))
+  return later.findLast(({ content }) => policyTakenAway.test(content))?.content ?? ''
+}
+
+/** The server completes these by itself. */
+const completedFields = ['id', 'soldAt', 'soldBy', 'ratesAtSale', 'soldToPerson']
+
+/** On a policy that was taken out here. */
+function enteredSince(before: Policy, now: Policy): unknown[] {
+  const entered = (old: object, one: object) =>
+    Object.entries(changedValues(old, one)).filter(([name]) => !completedFields.includes(name))
+  const inFields = entered({ ...before, members: now.members }, now).map(([name, value]) => inWords(name, value))
+  const known = policyMembers(before)
+  const ofPeople = policyMembers(now).flatMap((member) => {
+    const old = known.find((one) => identity(one) === identity(member)) ?? {}
+    const told = entered(old, member).map(([name, value]) => (name === 'claims' ? newClaims(old, member) : value))
+    return told.length > 0 ? { name: member.name, told } : []
+  })
+  return [...inFields, ...ofPeople]
+}
+
+function newClaims(old: PolicyMember, { claims = [] }: PolicyMember): Pick<MemberClaim, 'date' | 'type' | 'amount'>[] {
+  return claims
+    .filter((claim) => !old.claims?.some(({ id }) => id === claim.id))
+    .map(({ date, type, amount }) => ({ date, type, amount }))
 }

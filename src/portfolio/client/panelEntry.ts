@@ -1,18 +1,20 @@
 // What is written in the operational panel: a note, or the comment to a policy's new status.
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { policyStatuses } from '@/core/policies/policies'
+import { policyStatuses, policyTitle } from '@/core/policies/policies'
 import type { PolicyStatusId } from '@/core/records/policy'
 import { translate } from '@/core/text'
-import { type ChangeForm, editPolicy } from './clientForm'
+import { type ChangeForm, changePolicy } from './clientForm'
 
 export interface PanelDraft {
   mode: 'note' | PolicyStatusId
   note: string
   comment: string
+  /** The policy that was in sight when the status was chosen. */
+  policyId: string
 }
 
-export const emptyPanel: Readonly<PanelDraft> = { mode: 'note', note: '', comment: '' }
+export const emptyPanel: Readonly<PanelDraft> = { mode: 'note', note: '', comment: '', policyId: '' }
 
 export function panelText({ mode, note, comment }: PanelDraft): string {
   return mode === 'note' ? note : comment
@@ -23,23 +25,28 @@ export function withText(panel: PanelDraft, text: string): PanelDraft {
 }
 
 /** A text that was begun moves along into a field that is still empty. */
-export function withMode(panel: PanelDraft, mode: PanelDraft['mode']): PanelDraft {
+export function withMode(panel: PanelDraft, mode: PanelDraft['mode'], policyId: string): PanelDraft {
   const { note, comment } = panel
-  if (mode === 'note') return { mode, note: note || comment, comment }
-  return { mode, note, comment: comment || note }
+  if (mode === 'note') return { mode, note: note || comment, comment, policyId: '' }
+  return { mode, note, comment: comment || note, policyId }
 }
 
-/** Puts the entry into the history and the status on the policy in sight. An empty note adds nothing. */
+/** Puts the entry into the history and the status on its policy. An empty note adds nothing. */
 export function addPanelEntry(panel: PanelDraft, author: string, id = newId()): ChangeForm {
   const text = panelText(panel).trim()
-  const status = policyStatuses.find(({ id }) => id === panel.mode)
   return (form) => {
+    const policy = form.policies.find(({ id }) => id === panel.policyId)
+    const status = policy && policyStatuses.find(({ id }) => id === panel.mode)
     if (!status && !text) return form
     const entry = status
-      ? makeHistoryEntry('status', `Zmieniono status polisy na: ${translate(status.labelKey)}. ${text}`, author)
+      ? makeHistoryEntry(
+          'status',
+          `Zmieniono status polisy na: ${translate(status.labelKey)} (${policyTitle(policy)}). ${text}`,
+          author,
+        )
       : makeHistoryEntry('system', text, author)
     const noted = { ...form, entries: [...form.entries, { ...entry, id }], isDirty: true }
-    return status ? editPolicy({ policyStatus: status.id })(noted) : noted
+    return status ? changePolicy(policy.id, () => ({ policyStatus: status.id }))(noted) : noted
   }
 }
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { estimateCommission, policyMembers } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -13,6 +14,7 @@ import {
   switchPolicy,
   withId,
 } from './clientForm'
+import type { ClientContact } from './clientContact'
 import { replacedFields } from './mergeClient'
 import { clientChanges } from './saveClient'
 
@@ -33,7 +35,7 @@ const client: Lead = {
 function save(changes: ChangeForm[], { opened = client, stored = opened }: { opened?: Lead; stored?: Lead } = {}) {
   const form = changes.reduce((now, change) => change(now), openClientForm(opened, null))
   const { fields, entries } = clientChanges(form, stored, 'ewa@biuro.pl')
-  return { ...fields, policies: fields.policies ?? [], entries }
+  return { ...stored, ...fields, policies: fields.policies ?? stored.policies!, written: fields, entries }
 }
 
 test('only what was changed is written over what others wrote meanwhile', () => {
@@ -64,8 +66,7 @@ test('only what was changed is written over what others wrote meanwhile', () => 
     ],
     { opened, stored },
   )
-  expect(saved).toMatchObject({ email: 'jan@kos.pl', name: 'Jan Kos' })
-  expect(saved).not.toHaveProperty('phone')
+  expect(saved).toMatchObject({ email: 'jan@kos.pl', phone: '700 000 000' })
   expect(saved.policies).toMatchObject([
     {
       number: 'N 1',
@@ -84,8 +85,8 @@ test('only what was changed is written over what others wrote meanwhile', () => 
 })
 
 test('a client opens on his active policy, which stays so, and gets no commission from somebody who has none', () => {
-  const { activePolicy, amount } = save([setContact({ phone: '1' })], { opened: { ...client, activePolicy: car } })
-  expect([activePolicy?.id, amount]).toEqual(['car', '1200.00'])
+  const { activePolicy, amount } = save([editPolicy({ number: '7' })], { opened: { ...client, activePolicy: car } })
+  expect([activePolicy?.number, amount]).toEqual(['7', undefined])
   expect(estimateCommission(activePolicy!, { prefs: { commissionPercent: '50' } }).amount).toBe(600)
 })
 
@@ -125,7 +126,6 @@ test('two people who both add an employee pay for both', () => {
     {
       premium: '4800.00',
       members: [{ id: '1' }, { id: '2' }, { name: 'D' }, { name: 'C' }],
-      paymentMethod: 'company_transfer',
     },
   ])
 })
@@ -137,9 +137,7 @@ test('a sale that older records hold only as the active policy is saved with the
 })
 
 test('a client without members keeps his date of birth, and a first sale is dated and noted', () => {
-  expect(save([])).toMatchObject({ amount: '600.00', entries: [] })
-  expect(save([])).not.toHaveProperty('birthdate')
-  expect(save([])).not.toHaveProperty('soldAt')
+  expect(save([])).toMatchObject({ written: {}, entries: [] })
   expect(save([addPolicy()], { opened: { ...client, status: 'Kontakt' } })).toMatchObject({
     status: 'Polisa sprzedana',
     soldAt: expect.any(String),
@@ -161,10 +159,10 @@ test.each<[kind: Lead['clientType'], name: string, birthdate: string | undefined
   expect(fields.birthdate).toBe(birthdate)
 })
 
-test.each<[who: string, name: string, more: Partial<Lead>, birthdate: string | undefined]>([
+test.each<[who: string, name: string, more: Partial<Lead>, birthdate: string]>([
   ['the client himself', 'Kos Jan', {}, '1980-05-02'],
-  ['his daughter', 'Ola Kos', {}, undefined],
-  ["a company's first employee", 'Jan Kos', { clientType: 'Instytucja' }, undefined],
+  ['his daughter', 'Ola Kos', {}, '1980-05-01'],
+  ["a company's first employee", 'Jan Kos', { clientType: 'Instytucja' }, '1980-05-01'],
 ])('insured first is %s', (_who, name, more, birthdate) => {
   const insured = [{ ...withId({ name, birthdate: '1980-05-02' }), isMain: true }]
   expect(save([changeMembers(() => insured)], { opened: { ...client, ...more } }).birthdate).toBe(birthdate)
@@ -173,7 +171,7 @@ test.each<[who: string, name: string, more: Partial<Lead>, birthdate: string | u
 test('a birth date corrected on his card outlasts a change of the policy that still has the old one', () => {
   const members = [{ id: 'm', name: 'Jan Kos', birthdate: '1908-05-01', isMain: true }]
   const opened = { ...client, policies: [{ ...home, members }] }
-  expect(save([editPolicy({ number: '7' })], { opened })).not.toHaveProperty('birthdate')
+  expect(save([editPolicy({ number: '7' })], { opened }).written).not.toHaveProperty('birthdate')
   const corrected = changeMembers(([main]) => [{ ...main, birthdate: '1980-05-02' }])
   expect(save([corrected], { opened }).birthdate).toBe('1980-05-02')
 })
@@ -182,7 +180,9 @@ test('the history keeps who was insured until now', () => {
   const members = [{ name: 'Jan Kos' }, { name: 'Ola Kos' }, { name: 'Ewa Kos' }]
   const opened = { ...client, policies: [{ ...home, members }, car] }
   const { entries } = save([changeMembers(([first]) => [first])], { opened })
-  expect(entries).toMatchObject([{ type: 'system', content: 'Usunięto z ubezpieczonych (PZU Dom): Ola Kos, Ewa Kos' }])
+  expect(entries).toMatchObject([
+    { type: 'system', content: 'Usunięto z ubezpieczonych (PZU · Dom): Ola Kos, Ewa Kos' },
+  ])
   expect(save([changeMembers((all) => all.map((one) => ({ ...one, notes: 'x' })))], { opened }).entries).toEqual([])
 })
 
@@ -195,4 +195,75 @@ test('what somebody else wrote in the same fields is named before it is replaced
     { place: 'contact/phone', theirs: '700 000 000' },
     { place: 'home/number', theirs: 'N 1' },
   ])
+})
+
+test('a sale that was undone meanwhile stays undone, unless its policy was changed here and the person wants it back', () => {
+  const undone = makeHistoryEntry('system', '🗑️ COFNIĘTO SPRZEDAŻ. Klient został wycofany', 'jan@biuro.pl')
+  const { policies: _, activePolicy: _active, ...rest } = client
+  const stored: Lead = { ...rest, status: 'W obsłudze', amount: '', history: [undone] }
+  const form = openClientForm(client, null)
+  const phone = [setContact({ phone: '1' }), switchPolicy('car')]
+  expect(save(phone, { opened: client, stored })).toMatchObject({ written: { phone: '1' }, entries: [] })
+  expect(
+    replacedFields(
+      phone.reduce((now, change) => change(now), form),
+      stored,
+    ),
+  ).toEqual([])
+
+  const number = editPolicy({ number: '7' })
+  expect(replacedFields(number(form), stored)).toEqual([{ place: 'home', theirs: undone.content }])
+  const saved = save([number], { opened: client, stored })
+  expect(saved.written).toMatchObject({ status: 'Polisa sprzedana', activePolicy: { id: 'home', number: '7' } })
+  expect(saved.activePolicy).not.toHaveProperty('documents')
+})
+
+test('a policy taken out is named in the history, and before that what a colleague has entered on it', () => {
+  const bare = { ...home, id: undefined, members: ['Jan Kos'] }
+  const opened = { ...client, policies: [bare, car], activePolicy: car }
+  // It gets an id of its own whenever the window opens.
+  const removeFirst: ChangeForm = (form) => removePolicy(form.policies[0].id)(form)
+  expect(save([removeFirst], { opened }).entries).toMatchObject([{ content: 'Usunięto polisę: PZU · Dom' }])
+
+  const claims = [{ id: 'c', date: '2026-03-01', type: 'Pożar', amount: '500', sprawaId: 's' }]
+  const theirs = (changes: Policy) =>
+    replacedFields(removeFirst(openClientForm(opened, null)), {
+      ...opened,
+      policies: [{ ...bare, id: 'given', ...changes }, car],
+    }).map((replaced) => replaced.theirs)
+  expect(theirs({ soldBy: 'u' })).toEqual([])
+  expect(theirs({ premium: '700.00' })).toEqual([['PZU · Dom', '700.00']])
+  expect(theirs({ members: [{ name: 'Jan Kos', claims }] })).toEqual([
+    ['PZU · Dom', { name: 'Jan Kos', told: [[{ date: '2026-03-01', type: 'Pożar', amount: '500' }]] }],
+  ])
+})
+
+const firm: Partial<Lead> = { clientType: 'Instytucja' }
+
+test.each<[record: Partial<Lead>, shown: string[], typed: Partial<ClientContact>, written: Partial<Lead>]>([
+  [
+    { name: 'Rogal', companyName: 'Rogal' },
+    ['Rogal', ''],
+    { companyName: 'Bułka' },
+    { name: 'Bułka', companyName: 'Bułka' },
+  ],
+  [{ name: 'Rogal' }, ['Rogal', ''], { contactPerson: 'Ewa Lis' }, { contactPerson: 'Ewa Lis' }],
+  [
+    { name: 'Rogal', companyName: 'Rogal sp. z o.o.', contactPerson: 'Jan Kos' },
+    ['Rogal sp. z o.o.', 'Jan Kos'],
+    { contactPerson: 'Ewa Lis' },
+    { contactPerson: 'Ewa Lis' },
+  ],
+  [
+    { name: 'Jan Kos', companyName: 'Rogal' },
+    ['Rogal', 'Jan Kos'],
+    { contactPerson: 'Ewa Lis' },
+    { contactPerson: 'Ewa Lis', name: 'Rogal' },
+  ],
+  [{ name: 'Jan Kos', companyName: 'Rogal' }, ['Rogal', 'Jan Kos'], { companyName: 'Bułka' }, { companyName: 'Bułka' }],
+])('of the company %j the window shows %j; typing %j writes %j', (record, shown, typed, written) => {
+  const opened = { ...client, name: undefined, ...firm, ...record }
+  const { companyName, contactPerson } = openClientForm(opened, null).contact
+  expect([companyName, contactPerson]).toEqual(shown)
+  expect(save([setContact(typed)], { opened }).written).toEqual(written)
 })

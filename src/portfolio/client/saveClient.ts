@@ -1,20 +1,30 @@
+import { changedValues } from '@/core/changedValues'
+import { sameValue } from '@/core/database/storedValues'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { foldForMatch } from '@/core/foldText'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { isNews } from '@/core/mergeForm'
 import { leadPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
-import { isGroupClient, isGroupPolicy, mainMember, policyMembers } from '@/core/policies/policies'
+import {
+  clientPolicies,
+  isGroupClient,
+  mainMember,
+  policyMembers,
+  policyTitle,
+  samePolicy,
+} from '@/core/policies/policies'
 import { enteredPolicies } from '@/core/policies/sales'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
-import type { Policy, PolicyMember } from '@/core/records/policy'
+import type { Policy } from '@/core/records/policy'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { arrayUnion, type Database, runTransaction, setDocument } from '@/platform/database'
 import { askingFirst } from '@/ui/saveForm'
-import type { ClientForm } from './clientForm'
-import { changedContact, mergedPolicies, replacedFields } from './mergeClient'
+import { type ClientForm, currentPolicy, storedPlace } from './clientForm'
+import { changedContact, policyChanges, replacedFields } from './mergeClient'
 
 export interface ClientSaver {
   /** Signs what the save writes into the history. */
@@ -44,19 +54,23 @@ export async function saveClient(db: Database, form: ClientForm, saver: ClientSa
       const { fields, entries: written } = clientChanges(form, stored, saver.email)
       const replaced = changesEntry(stored, changedContact(form), saver.email)
       const entries = replaced ? [...written, replaced] : written
-      tx.update(path, entries.length > 0 ? { ...fields, history: arrayUnion(...entries) } : fields)
+      const changes = entries.length > 0 ? { ...fields, history: arrayUnion(...entries) } : fields
+      if (Object.keys(changes).length > 0) tx.update(path, changes)
       return []
     }),
   )
 }
 
 function newClient(form: ClientForm, saver: ClientSaver, now = new Date()): LeadFields {
-  const { clientType, status } = form.lead
-  const stored = { clientType, status, agentUid: saver.owner.uid }
-  const { fields, entries } = clientChanges(form, stored, saver.email, now)
+  const { clientType, status, source } = form.lead
+  const { fields, entries } = clientChanges(form, { clientType, status, agentUid: saver.owner.uid }, saver.email, now)
   return {
     ...form.contact,
+    name: 'Nowy Klient',
     ...fields,
+    source: source || portfolioSource,
+    clientType: clientType ?? 'Osoba',
+    status: statusSprzedana,
     createdAt: nowIso(now),
     agentEmail: saver.owner.email,
     agentUid: saver.owner.uid,
@@ -73,75 +87,95 @@ export function clientChanges(
   author: string,
   now = new Date(),
 ): { fields: LeadFields; entries: HistoryEntry[] } {
-  const merged = mergedPolicies(form, stored)
-  const isGroup = isGroupClient(form.lead)
-  const contact = changedContact(form)
-  const complete = (given: Policy) => {
-    if (isGroup) return isGroupPolicy(form.lead, given) ? paidByCompany(given) : given
-    return form.isNew && contact.name ? withNamedClient(given, contact.name) : given
-  }
-  const policies = enteredPolicies(stored, merged.policies.map(complete), now)
-  const policy = policies[merged.policies.indexOf(merged.activePolicy)]
-  // The main insured person may be his child, or the first of a company's people.
-  const isHimself = (main: PolicyMember | undefined) =>
-    !isGroup && [stored.name, contact.name].some((name) => !!name && isSameName(main?.name, name))
-  // Of a new client nothing is known yet, on whichever policy his birth date was typed.
-  const ownRows = (form.isNew ? [policy, ...policies] : [policy]).map(({ members }) => mainMember(members))
-  const birthdate = ownRows.filter(isHimself).find((main) => main?.birthdate)?.birthdate
-  // His card may have been corrected since it was written on the policy.
-  const opened = form.opened.policies.find(({ id }) => id === form.currentId)
-  const isTyped = birthdate !== (mainMember(opened?.members)?.birthdate ?? form.lead.birthdate)
-  const isNewSale = stored.status !== statusSprzedana
-  const entries = [...form.entries, ...removedPeople(form, author, now)]
-
+  const { name, ...contact } = changedContact(form)
+  const birthdate = typedBirthdate(form)
+  const sale = changedSale(form, stored, author, now)
   return {
     fields: {
       ...contact,
-      name: (contact.name ?? stored.name) || form.contact.companyName || 'Nowy Klient',
-      source: stored.source || portfolioSource,
-      clientType: stored.clientType ?? 'Osoba',
-      ...(birthdate && (isTyped || !stored.birthdate) && { birthdate }),
-      activePolicy: policy,
-      policies,
-      status: statusSprzedana,
-      ...(isNewSale && { soldAt: nowIso(now) }),
-      amount: policy.premium || '0',
-      policyType: [policy.insurer, policy.product].filter(Boolean).join(' - '),
+      ...(name !== undefined && { name: name || form.contact.companyName || 'Nowy Klient' }),
+      ...(birthdate && { birthdate }),
+      ...sale.fields,
     },
-    entries: isNewSale ? [...entries, makeHistoryEntry('sold', saleText(policy), author, now)] : entries,
+    entries: [...form.entries, ...takenOut(form, stored, author, now), ...sale.entries],
   }
 }
 
-function isSameName(a: string | undefined, b: string): boolean {
-  const wordsOf = (name: string | undefined) => foldForMatch(name).split(' ').toSorted().join(' ')
+/** What was changed on his policies, and what follows from it. */
+function changedSale(
+  form: ClientForm,
+  stored: LeadFields,
+  author: string,
+  now: Date,
+): ReturnType<typeof clientChanges> {
+  const changes = policyChanges(form, stored)
+  if (!changes) return { fields: {}, entries: [] }
+  const complete = (policy: Policy) => (form.isNew ? withNamedClient(policy, form) : policy)
+  const policies = enteredPolicies(stored, changes.policies.map(complete), now)
+  const active = policies[changes.policies.indexOf(changes.active)]
+  const isChanged = !sameValue(policies, clientPolicies(stored))
+  const isNewSale = isChanged && stored.status !== statusSprzedana && !isBuyerAtExchange(stored)
+  return {
+    fields: {
+      ...(form.isNew ? toldBy(active) : changedValues(toldBy(changes.was), toldBy(active))),
+      ...(isChanged && { policies }),
+      ...(isNewSale && { status: statusSprzedana, soldAt: nowIso(now) }),
+    },
+    entries: isNewSale ? [makeHistoryEntry('sold', saleText(active), author, now)] : [],
+  }
+}
+
+/** The client's fields that repeat his active policy. */
+function toldBy(policy: Policy = {}) {
+  const { insurer, product, premium } = policy
+  return {
+    activePolicy: policy,
+    amount: premium || '0',
+    policyType: [insurer, product].filter(Boolean).join(' - '),
+  }
+}
+
+/** His own, typed beside him: the main insured person may be his child, or the first of a company's people. */
+function typedBirthdate(form: ClientForm): string | undefined {
+  const { lead, isNew, contact, opened, policies } = form
+  const isHimself = (name = '') =>
+    [lead.name, contact.name].some((own) => own && isSameName(name, own)) || (isNew && !name.trim())
+  for (const { id, members } of isGroupClient(lead) ? [] : [currentPolicy(form), ...policies]) {
+    const main = mainMember(members)
+    const before = mainMember(opened.policies.find((policy) => policy.id === id)?.members)
+    if (main?.birthdate && main.birthdate !== (before?.birthdate ?? lead.birthdate) && isHimself(main.name))
+      return main.birthdate
+  }
+}
+
+function isSameName(a: string, b: string): boolean {
+  const wordsOf = (name: string) => foldForMatch(name).split(' ').toSorted().join(' ')
   return wordsOf(a) === wordsOf(b)
 }
 
-/** Who was insured until now, as nothing else would tell it. */
-function removedPeople({ opened, policies }: ClientForm, author: string, now: Date): HistoryEntry[] {
-  return opened.policies.flatMap((before) => {
-    const after = policies.find(({ id }) => id === before.id)
-    const left = new Set(after?.members.map(({ id }) => id))
-    const names = after
-      ? before.members.filter(({ id, name }) => name?.trim() && !left.has(id)).map(({ name }) => name)
-      : []
-    if (names.length === 0) return []
-    const policy = [before.insurer, before.product, before.number].filter(Boolean).join(' ')
-    const text = `Usunięto z ubezpieczonych (${policy}): ${names.join(', ')}`
-    return { ...makeHistoryEntry('system', text, author, now), what: ['auto'] }
+/** What stood on his policies until now, as nothing else would tell it. */
+function takenOut(form: ClientForm, stored: LeadFields, author: string, now: Date): HistoryEntry[] {
+  const texts = form.opened.policies.flatMap((before) => {
+    const place = storedPlace(form, before.id)
+    if (place < 0) return []
+    const after = form.policies.find(({ id }) => id === before.id)
+    if (!after) {
+      const isStored = clientPolicies(stored).some((policy) => samePolicy(policy, clientPolicies(form.lead)[place]))
+      return isStored ? `Usunięto polisę: ${policyTitle(before)}` : []
+    }
+    const left = new Set(after.members.map(({ id }) => id))
+    const names = before.members.filter(({ id, name }) => name?.trim() && !left.has(id)).map(({ name }) => name)
+    return names.length > 0 ? `Usunięto z ubezpieczonych (${policyTitle(before)}): ${names.join(', ')}` : []
   })
+  return texts.map((text) => ({ ...makeHistoryEntry('system', text, author, now), what: ['auto'] }))
 }
 
 /** Whose form it is need not be named again beside his birth date. */
-function withNamedClient(policy: Policy, name: string): Policy {
+function withNamedClient(policy: Policy, { lead, contact }: ClientForm): Policy {
   const members = policyMembers(policy)
   const main = mainMember(members)
-  if (!main || main.name?.trim()) return policy
-  return { ...policy, members: members.map((member) => (member === main ? { ...member, name } : member)) }
-}
-
-function paidByCompany(policy: Policy): Policy {
-  return { ...policy, paymentFrequency: 'monthly', paymentMethod: 'company_transfer' }
+  if (isGroupClient(lead) || !contact.name || !main || main.name?.trim()) return policy
+  return { ...policy, members: members.map((member) => (member === main ? { ...member, name: contact.name } : member)) }
 }
 
 function saleText({ insurer = '', product = '', premium }: Policy): string {

@@ -1,7 +1,8 @@
 import { formatMoney } from '@/core/formatAmounts'
-import { estimateCommission, usualCommission } from '@/core/policies/policies'
+import { estimateCommission, isGroupPolicy, isPaidByHead, usualCommission } from '@/core/policies/policies'
 import type { EditedPolicy } from '@/core/policies/policyForm'
 import { readMoney } from '@/core/readAmounts'
+import type { Lead } from '@/core/records/lead'
 import type { CommissionType, PaymentFrequency, PaymentMethod } from '@/core/records/policy'
 import { withColon } from '@/core/text'
 import { Card } from '@/ui/Card'
@@ -23,8 +24,8 @@ import { portfolioAnchors } from '../portfolioAnchors'
 
 interface Props {
   policy: EditedPolicy
+  lead: Lead
   instalment: string
-  isGroup: boolean
   edit: (change: ChangeForm) => void
   rates: Rates
 }
@@ -49,7 +50,7 @@ const instalmentKeys: Partial<Record<string, string>> = {
 }
 
 /** What the policy costs, and what it earns. */
-export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Props) {
+export function PolicyFinances({ policy, lead, instalment, edit, rates }: Props) {
   const { t } = useText()
   const currency = t('dashboard.currency')
   const set = (changes: Partial<EditedPolicy>) => edit(editPolicy(changes))
@@ -58,8 +59,11 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
       value: value as Value,
       label: t(key),
     }))
+  const isGroup = isGroupPolicy(lead, policy)
+  const isByHead = isPaidByHead(lead, policy)
+  const companyMethod = isGroup && { company_transfer: 'portfolio.companyTransfer' }
   const frequency = policy.paymentFrequency || 'monthly'
-  const instalmentLabel = isGroup
+  const instalmentLabel = isByHead
     ? t('portfolio.memberPremium')
     : t(instalmentKeys[frequency] ?? 'portfolio.installment')
 
@@ -68,7 +72,7 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
       <Card title={t('portfolio.finances')}>
         <div className="grid grid-cols-1 gap-x-4 gap-y-3 @lg/area:grid-cols-2 wide:grid-cols-1">
           <Field label={t('portfolio.paymentFreq')}>
-            {isGroup ? (
+            {isByHead ? (
               <p className="py-1.5">{t('portfolio.monthlyGroup')}</p>
             ) : (
               <Select
@@ -92,12 +96,12 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
             />
           </Field>
           <Field label={t('portfolio.paymentMethod')}>
-            {isGroup ? (
+            {isByHead ? (
               <p className="py-1.5">{t('portfolio.companyTransfer')}</p>
             ) : (
               <Select
-                options={optionsOf(methodKeys)}
-                value={policy.paymentMethod || 'manual'}
+                options={optionsOf({ ...companyMethod, ...methodKeys })}
+                value={policy.paymentMethod || (isGroup ? 'company_transfer' : 'manual')}
                 onChange={(paymentMethod) => set({ paymentMethod })}
               />
             )}
@@ -116,7 +120,7 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
         <p className="mt-3 flex items-baseline justify-between gap-3 rounded-md bg-fill px-3 py-2">
           <span className="text-sm text-muted">
             {t('portfolio.annualSum')}
-            {isGroup && ` (${withColon(t('portfolio.persons'))} ${policy.members.length})`}
+            {isByHead && ` (${withColon(t('portfolio.persons'))} ${policy.members.length})`}
           </span>
           <span className="num text-md font-semibold">{formatMoney(readMoney(policy.premium), currency)}</span>
         </p>
@@ -126,7 +130,7 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
   )
 }
 
-function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>) {
+function Commission({ policy, isGroup, edit, rates }: Pick<Props, 'policy' | 'edit' | 'rates'> & { isGroup: boolean }) {
   const { t } = useText()
   const type: CommissionType = policy.commissionType === 'inkaso' ? 'inkaso' : 'upfront'
   const kind = isGroup ? t('portfolio.commissionGroup') : t('portfolio.commissionIndividual')

@@ -13,7 +13,7 @@ import { AiRefusal } from '@/platform/aiRefusal'
 import { deleteStoredFile, uploadFile } from '@/platform/files'
 import { setAiToast } from '@/ui/aiToast'
 import { readPolicyDocument, shortestDocument } from '@/voice/notes/readPolicyDocument'
-import { type ChangeForm, changePolicy, type ClientForm, refreshInstalment } from '../client/clientForm'
+import { type ChangeForm, changePolicy, type ClientForm, takeOverRead } from '../client/clientForm'
 import { applyReadPolicy, hasOtherScope } from './applyReadPolicy'
 import { extractDocumentText, isPdfOrImage } from './extractDocumentText'
 
@@ -96,7 +96,7 @@ async function takeOver(deps: FileDeps, policyId: string, read: Record<string, u
   if (!policy) return
   const hasPresetStart = deps.formNow()?.presetStarts.includes(policyId) ?? false
   const { changes, count } = applyReadPolicy(policy, read, { hasPresetStart, replacesScope })
-  deps.edit((form) => refreshInstalment(changePolicy(policyId, () => changes)(form)))
+  deps.edit(takeOverRead(policyId, changes))
   setAiToast(
     count > 0
       ? { type: 'success', message: translate('portfolio.readFilled', { count }) }
