@@ -84,6 +84,13 @@ test("the feed keeps Warsaw's wall clock across both clock changes, whatever zon
   )
 })
 
+test('what runs over midnight is as long in the feed', async () => {
+  const agent = await server.addPerson('nocny')
+  await plan(agent, { date: day, time: '22:00', endTime: '01:00' })
+  const [{ startDate, endDate }] = (await read(await linkOf(agent))).events
+  expect([startDate, endDate].map(String)).toEqual([`${day}T20:00:00Z`, `${day}T23:00:00Z`])
+})
+
 test("a deleted agent's clients do not reach whoever has his address in another office", async () => {
   const heir = await server.addPerson('heir', { orgId: 'inne' })
   await plan({ ...heir, uid: 'deleted' }, { date: day, time: '10:00' })

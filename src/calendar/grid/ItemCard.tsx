@@ -5,6 +5,7 @@ import { noteOf } from '@/core/time/dayItems'
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { Translate } from '@/core/text'
+import { timeSpanMinutes } from '@/core/time/timeOfDay'
 import { classes } from '@/ui/classes'
 import { itemKind } from './calendarItem'
 import { movable, movableLook } from './movable'
@@ -55,7 +56,7 @@ export function ItemCard({ item, color, colleague, isCut, t, onOpen, onBriefing 
       )}
     >
       <div className="num flex items-center justify-between gap-1 @xs:col-span-full @xs:row-start-1">
-        <span>{time && endTime > time ? `${time} → ${endTime}` : time}</span>
+        <span>{timeSpanMinutes(time, endTime) ? `${time} → ${endTime}` : time}</span>
         <Icon size={14} />
       </div>
       <strong

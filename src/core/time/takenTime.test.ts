@@ -13,6 +13,15 @@ test.each<[string, Taking, time: string, isTaken: boolean]>([
   ['a meeting without an end takes an hour', { ...own, time: '13:15' }, '14:00', true],
   ['a meeting without an end takes no more', { ...own, time: '13:00' }, '14:00', false],
   ['an end before the start counts as none', { ...own, time: '13:30', endTime: '09:00' }, '14:00', true],
+  ['what runs over midnight, on its own day', { ...own, time: '22:00', endTime: '01:00' }, '23:30', true],
+  ['what ran over midnight', { ...own, date: '2026-03-09', time: '22:00', endTime: '01:00' }, '00:30', true],
+  ['what ended after midnight', { ...own, date: '2026-03-09', time: '22:00', endTime: '01:00' }, '01:00', false],
+  [
+    'a slip that would last fifteen hours',
+    { ...own, date: '2026-03-09', time: '22:00', endTime: '13:00' },
+    '08:00',
+    false,
+  ],
   ['an entry without an hour', own, '08:00', true],
   ['the middle of a training', training, '14:00', true],
   ['the last day of a training', { ...training, endDate: day }, '14:00', true],
@@ -25,6 +34,12 @@ test.each<[string, Taking, time: string, isTaken: boolean]>([
   ['an absence', absenceAsTaking({ userEmail: 'ala@x.pl', from: '2026-03-01', to: day }), '14:00', true],
 ])('%s at %3$s', (_case, entry, time, isTaken) => {
   expect(!!takenBy([entry], ' ala@x.pl', { date: day, time })).toBe(isTaken)
+})
+
+test('what is planned over midnight asks for the next morning, too', () => {
+  const early = { ...own, date: '2026-03-11', time: '00:15' }
+  expect(takenBy([early], own.user, { date: day, time: '22:00', endTime: '01:00' })).toBe(early)
+  expect(takenBy([early], own.user, { date: day, time: '22:00', endTime: '23:00' })).toBeUndefined()
 })
 
 test('a training of several days asks for all of them', () => {

@@ -4,7 +4,9 @@ import { pad2 } from '../textTools'
 
 type TimeText = string | null | undefined
 
-const lastMinuteOfDay = 23 * 60 + 59
+const minutesInDay = 24 * 60
+const lastMinuteOfDay = minutesInDay - 1
+const longestOverMidnight = 12 * 60
 
 /** Minutes since midnight of "H:MM" or "HH:MM"; null for anything else. */
 export function parseTimeToMinutes(time: TimeText): number | null {
@@ -33,18 +35,26 @@ export function addMinutesToTime(time: TimeText, minutes: number): string {
   return start === null ? '' : minutesToTime(Math.min(Math.max(start + minutes, 0), lastMinuteOfDay))
 }
 
-/** Null unless both times are valid and the end is the later. */
+/**
+ * Null unless both times are valid. An end before the start is the next day's if that makes half a day at most; any other
+ * is a slip and gives null, too.
+ */
 export function timeSpanMinutes(start: TimeText, end: TimeText): number | null {
-  const from = parseTimeToMinutes(start)
-  const to = parseTimeToMinutes(end)
-  return from !== null && to !== null && to > from ? to - from : null
+  const from = parsujGodzine(start)
+  const to = parsujGodzine(end)
+  if (from === null || to === null || from === to) return null
+  if (to > from) return to - from
+  const overMidnight = to + minutesInDay - from
+  return overMidnight <= longestOverMidnight ? overMidnight : null
 }
 
-/** Keeps a meeting's length when its start moves. */
+/** Keeps a meeting's length when its start moves, also over midnight. */
 export function shiftEndTime(oldStart: TimeText, newStart: TimeText, end: TimeText): string {
   const length = timeSpanMinutes(oldStart, end)
-  const shifted = length === null ? '' : addMinutesToTime(newStart, length)
-  return shifted || (end ?? '')
+  const start = parseTimeToMinutes(newStart)
+  if (length === null || start === null) return end ?? ''
+  const isReadOverMidnight = length <= longestOverMidnight
+  return isReadOverMidnight ? minutesToTime((start + length) % minutesInDay) : addMinutesToTime(newStart, length)
 }
 
 const inHours = numberFormat({ style: 'unit', unit: 'hour' })

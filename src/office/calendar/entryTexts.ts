@@ -1,5 +1,6 @@
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import { type Translate, translate } from '@/core/text'
+import { timeSpanMinutes } from '@/core/time/timeOfDay'
 import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 import type { OfficeDay, OfficeSlot } from './calendarGrid'
 
@@ -16,7 +17,7 @@ export function entryTexts({ kind, label, topic, notes, time, meeting }: OfficeC
   return {
     label: kind === 'private' ? notes || meetingTypeLabel(label) : label,
     topic: meetingTypeLabel(topic),
-    when: time && endTime > time ? `${time} → ${endTime}` : time,
+    when: timeSpanMinutes(time, endTime) ? `${time} → ${endTime}` : time,
   }
 }
 
