@@ -33,6 +33,8 @@ let importing: TestPerson
 beforeAll(async () => void (office = await startTestOffice()))
 afterAll(() => closeTabsAnd(office))
 
+const nobodyGone = async () => ({ gone: new Set<never>(), unclear: new Set<never>() })
+
 const storedLeads = ({ uid }: TestPerson) =>
   office.documents.list<LeadFields>([leadsCollection], [where('agentUid', '==', uid)])
 
@@ -121,7 +123,7 @@ const cases: Record<
     then: ['Ewa Kos, 600100200, A/1 500 2026-03, A/2 500 2026-03, C/3 900 2026-05'],
     told: ['Uzupełnione polisy: Ewa Kos'],
   },
-  'policies without any contact, of which a first reading made two clients': {
+  'policies without any contact are of one client': {
     first: `
       Klient  | Do niej   | Nr polisy | TU  | Produkt | Od         | Składka
       Ewa Kos | 600100200 | A/1       | PZU | OC      | 2025-03-01 | 500
@@ -131,8 +133,8 @@ const cases: Record<
       Ewa Kos | 600100200 |           | PZU | Dom     | 2025-05-01 | 300
       Ewa Kos |           | A/2       | PZU | OC      | 2026-03-01 | 510
       Ewa Kos | 600100200 | A/1       | PZU | OC      | 2025-03-01 | 500`,
-    then: ['Ewa Kos, 600100200, A/1 500 2025-03, A/2 510 2026-03', 'Ewa Kos, 600100200, Dom 300 2025-05'],
-    told: ['Uzupełnione dane znanych klientów: Ewa Kos; Ewa Kos', 'Dopisane polisy: Ewa Kos'],
+    then: ['Ewa Kos, 600100200, A/1 500 2025-03, A/2 510 2026-03, Dom 300 2025-05'],
+    told: ['Uzupełnione dane znanych klientów: Ewa Kos', 'Dopisane polisy: Ewa Kos'],
   },
   'father and son with one phone': {
     first: `
@@ -158,8 +160,8 @@ const cases: Record<
       Klient  | Telefon   | Data ur.  | Nr polisy | Składka
       Jan Kos | 600100200 | 5.01.1950 | A/1       | 100
       Jan Kos | 600100200 | 6.02.1980 | A/2       | 200`,
-    then: ['Jan Kos, 600100200, 5.01.1950, A/1 100 , A/2 200 '],
-    told: [/^Nie wiadomo.*: 3: Jan Kos$/],
+    then: ['Jan Kos, 600100200, 5.01.1950, A/1 100 , A/2 200 ', 'Jan Kos, 600100200, 6.02.1980'],
+    told: [/^Nowi klienci o nazwisku.*: 3: Jan Kos$/, /^Polisy.*kogoś innego: 3: Jan Kos$/],
   },
   'names written in another way': {
     first: `
@@ -173,7 +175,7 @@ const cases: Record<
     then: ['Lis Sp. z o.o., 600100200, A/1 100 ', 'Nowak-Lis, Ewa, 600100201, A/2 200 '],
     told: [/^Uzupełnione dane/],
   },
-  'two of one name, and nobody knows whose the phone is': {
+  'nothing but a name, twice, and then a phone': {
     first: `
       Klient
       Jan Kos
@@ -183,8 +185,8 @@ const cases: Record<
       Jan Kos | 600100200
       Jan Kos |
       Ewa Lis | 600100201`,
-    then: ['Ewa Lis, 600100201', 'Jan Kos', 'Jan Kos'],
-    told: [/^Nie wiadomo.*: 2: Jan Kos$/],
+    then: ['Ewa Lis, 600100201', 'Jan Kos, 600100200'],
+    told: [/po nazwisku: 2: Jan Kos; 3: Jan Kos$/],
   },
   'AC beside OC under one number, and a row that only parts the list': {
     first: `
@@ -295,7 +297,7 @@ test('two agents who import overlapping lists at the same moment each have all o
   const importList = (agent: TestPerson, list: string[][]) => {
     const sheet = [['Klient', 'Telefon'], ...list]
     const importer = { ...agent, orgId: 'biuro' }
-    return importLeads(openTabAs(office.url, agent), sheet, importer, agent, [], async () => new Set())
+    return importLeads(openTabAs(office.url, agent), sheet, importer, agent, [], nobodyGone)
   }
   await Promise.all(agents.map((agent, place) => importList(agent, lists[place])))
   for (const [place, agent] of agents.entries()) {
@@ -313,23 +315,28 @@ test('an old list brings back nobody who has gone to a colleague', async () => {
     Ewa Sowa  | 601 100 202 |                |                |              |         |
   `)
   await importFile(ala, list)
-  for (const { id } of await storedLeads(ala)) await office.documents.update(leadPath(id), { agentUid: piotr.uid })
+  const given = await storedLeads(ala)
+  for (const { id } of given) await office.documents.update(leadPath(id), { agentUid: piotr.uid })
+  const ask = async (agent: TestPerson) => {
+    const rows = [{ name: 'Ewa Sowa' }, { name: 'Jan Kos-Lis', policy: { number: 'a1', insurer: 'PZU SA' } }]
+    return office.call(agent, 'handedOverClients', { agentUid: ala.uid, rows })
+  }
+  expect((await ask(piotr)).status).toBe(403)
+  // What she has sold is noted after the write.
+  await vi.waitFor(async () => expect((await ask(ala)).answer).toMatchObject({ gone: [1], unclear: [0] }))
   const again = await sheetOf(`
     Klient    | Telefon     | Data urodzenia | Ubezpieczyciel | Numer polisy | Składka | Początek
+    Jan Kos   |             |                | PZU            | C-9          | 70      | 2026-04-03
     Kos Jan   |             |                | PZU            | a1           | 500     | 2026-02-03
     Adam Lis  | 48601100201 |                | PZU            |              | 700     | 2026-02-03
     Ewa Sowa  | 601 100 202 |                |                |              |         |
     Jan Kos   | 601 100 200 | 2009-11-12     | PZU            | B-7          | 90      | 2026-03-03
   `)
   const told = await importFile(ala, again)
-  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 2: Kos Jan; 3: Adam Lis; 4: Ewa Sowa')
+  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 2: Jan Kos; 3: Kos Jan; 4: Adam Lis; 5: Ewa Sowa')
   expect(await book(ala)).toEqual(['Jan Kos, 601100200, 2009-11-12, B-7 90 2026-03'])
 
-  const ask = (agent: TestPerson) =>
-    office.call(agent, 'handedOverClients', { agentUid: ala.uid, clients: [{ numbers: ['A-1'] }] })
-  expect((await ask(piotr)).status).toBe(403)
-  expect((await ask(ala)).answer).toMatchObject({ places: [0] })
   // In her next office her figures begin anew.
   await office.documents.update(userPath(ala.uid), { orgId: 'inne' })
-  expect((await ask(ala)).answer).toMatchObject({ places: [] })
+  expect((await ask(ala)).answer).toMatchObject({ gone: [], unclear: [] })
 })

@@ -359,7 +359,10 @@ async function referralSums() {
 async function bringAlong(who: string, rows: string[]) {
   const root = rootOf(who)
   const file = new Blob([['Nazwisko i imię;Status;Ubezpieczyciel;Produkt;Początek;Koniec;Składka', ...rows].join('\n')])
-  const nobody = { loadLeads: async () => [], findHandedOver: async () => new Set<never>() }
+  const nobody = {
+    loadLeads: async () => [],
+    findHandedOver: async () => ({ gone: new Set<never>(), unclear: new Set<never>() }),
+  }
   await handleImportFile({ ...root, actingAs: null, ...nobody }, file)
   for (const { id, name } of await server.documents.list<Lead>([paths.leadsCollection])) clients[name!] ??= id
 }

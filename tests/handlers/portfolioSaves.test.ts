@@ -64,7 +64,10 @@ const outOfList: Origin = async (name, clientType, kinds) => {
     policy,
   ])
   const header = ['Nazwa', 'Telefon', 'NIP', 'Status', 'Ubezpieczyciel', 'Produkt', 'Numer polisy', 'Składka roczna']
-  const nobody = { loadLeads: async () => [], findHandedOver: async () => new Set<never>() }
+  const nobody = {
+    loadLeads: async () => [],
+    findHandedOver: async () => ({ gone: new Set<never>(), unclear: new Set<never>() }),
+  }
   const file = new Blob([[header, ...rows].map((cells) => cells.join(';')).join('\n')])
   await handleImportFile({ ...root, actingAs: null, ...nobody }, file)
   const leads = await server.documents.list<Lead>([leadsCollection])

@@ -178,7 +178,10 @@ test("a list adds a policy to a colleague's former client for whoever reads it",
   ]
   pageOf(jan)
   const leads = [toFullLead(await server.storedLead(id))]
-  await importLeads(page.db, sheet, { ...jan, orgId: 'biuro' }, jan, leads, async () => new Set())
+  await importLeads(page.db, sheet, { ...jan, orgId: 'biuro' }, jan, leads, async () => ({
+    gone: new Set<never>(),
+    unclear: new Set<never>(),
+  }))
   expect(await told(id)).toEqual([...herSales, '300 Jan 9'])
 })
 

@@ -1,22 +1,29 @@
-// By what two records are told to be about one person, or about two of one name.
+// By what two records are told to be about one client, or about two of one name.
 import { addressesIn } from '../emails'
-import { foldAccents } from '../foldText'
+import { foldAccents, foldForMatch } from '../foldText'
 import { phoneDigits, phoneKeys } from '../phoneNumbers'
 import { clientPolicies } from '../policies/policies'
+import { type PolicyTerms, termsOf } from '../policies/policyTerms'
 import type { LeadFields } from '../records/lead'
-import type { Policy } from '../records/policy'
 import { dayOfSerial } from '../time/days'
 import { leadingDateParts } from '../time/readTimes'
 
-export const markKinds = ['phone', 'email', 'nip', 'born'] as const
-
-export interface KnownBy {
-  marks: Record<(typeof markKinds)[number], string[]>
-  /** Of his policies. */
-  numbers: Set<string>
+/** What a record tells of its client, or several do. */
+export interface Marks {
+  names: string[]
+  /** "phone 600100200", "number a1". Two records of one name with one in common are of one client. */
+  keys: Set<string>
+  /** What can tell namesakes apart. */
+  phone: string[]
+  email: string[]
+  nip: string[]
+  born: string[]
+  addresses: string[]
+  /** These only choose among namesakes. */
+  hints: Set<string>
 }
 
-type Marked = Pick<KnownBy, 'marks'>
+const contactFields = ['phone', 'email', 'nip', 'born', 'addresses'] as const
 
 /** "Lis Sp. z o.o." is "LIS SP Z OO" elsewhere. */
 export function nameKey(name: string | undefined): string {
@@ -28,54 +35,107 @@ export function nameKey(name: string | undefined): string {
     .join(' ')
 }
 
-/** Only a text with a digit is a number: many write "w trakcie". */
-export function policyNumberKey({ number }: Pick<Policy, 'number'>): string {
-  const key = String(number ?? '')
-    .replace(/[\s/.-]/g, '')
-    .toLowerCase()
-  return /\d/.test(key) ? key : ''
+const wordsInAddresses = new Set('ul ulica al aleja os osiedle pl plac m lok lokal mieszkanie nr'.split(' '))
+
+/** "ul. Długa 5 m. 2, 45-001 Opole" is "Opole, Długa 5/2" elsewhere. */
+function addressWords(address: string | undefined): string[] {
+  const words = foldAccents(address)
+    .replace(/\b\d\d-\d{3}\b/g, ' ')
+    .match(/\d+|\p{L}+/gu)
+  return [...new Set(words)].filter((word) => !wordsInAddresses.has(word)).sort()
 }
 
-export function marksOf({ phone, email, nip, birthdate }: LeadFields): KnownBy['marks'] {
-  const text = birthdate?.trim() ?? ''
+export function noMarks(): Marks {
+  return { names: [], keys: new Set(), phone: [], email: [], nip: [], born: [], addresses: [], hints: new Set() }
+}
+
+export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lead)): Marks {
+  const text = lead.birthdate?.trim() ?? ''
   const born = leadingDateParts(dayOfSerial(text) || text)
-  return {
-    phone: phoneKeys(phone),
-    email: addressesIn(email),
-    nip: [phoneDigits(nip)].filter(Boolean),
+  const words = addressWords(lead.address)
+  const contact = {
+    phone: phoneKeys(lead.phone),
+    email: addressesIn(lead.email),
+    nip: [phoneDigits(lead.nip)].filter(Boolean),
     born: born ? [[born.year, born.month, born.day].join('-')] : [],
+    addresses: words.length > 0 ? [words.join(' ')] : [],
+  }
+  const terms = policies.map(termsOf)
+  const ofContact = contactFields.flatMap((field) => contact[field].map((mark) => `${field} ${mark}`))
+  // A town alone tells nobody.
+  const keys = [...ofContact, ...terms.flatMap(keysOfPolicy)].filter((key) => /\d|@/.test(key))
+  return {
+    names: [nameKey(lead.name)],
+    ...contact,
+    keys: new Set(id ? [...keys, `id ${id}`] : keys),
+    hints: new Set([
+      ...[...words, ...[lead.stickyNote, lead.message, lead.needs].map(foldForMatch)].filter(Boolean),
+      // What a renewal has in common with the old policy.
+      ...terms
+        .filter(({ start, number }) => start || !number)
+        .map(({ insurer, product, start }) => `${insurer} ${product} ${start.slice(5)}`),
+    ]),
   }
 }
 
-export function knownBy(lead: LeadFields): KnownBy {
-  return { marks: marksOf(lead), numbers: new Set(clientPolicies(lead).map(policyNumberKey).filter(Boolean)) }
+function keysOfPolicy({ number, insurer, product, start, premium }: PolicyTerms): string[] {
+  const terms = start && premium ? [insurer, product, start, premium].join(' ') : ''
+  return number
+    ? [`number ${number}`, `policy ${number} ${insurer}`, `terms ${terms}`]
+    : [`terms ${terms}`, `unnumbered ${terms}`]
 }
 
-export function hasMarks({ marks }: Marked): boolean {
-  return markKinds.some((kind) => marks[kind].length > 0)
+/** What only one client has, whatever his name. */
+export function ownKeys({ keys }: Marks): string[] {
+  return [...keys].filter((key) => key.startsWith('policy ') || key.startsWith('nip ') || key.startsWith('id '))
 }
 
-export function sharesAny(some: readonly string[], others: readonly string[]): boolean {
-  return some.some((one) => others.includes(one))
+/** As another record has it: policies are compared by their terms only where one of them has no number. */
+export function soughtKey(key: string): string {
+  if (key.startsWith('terms ')) return key.replace('terms', 'unnumbered')
+  return key.startsWith('unnumbered ') ? key.replace('unnumbered', 'terms') : key
 }
 
-export function sharedKinds({ marks: one }: Marked, { marks: other }: Marked): number {
-  return markKinds.filter((kind) => sharesAny(one[kind], other[kind])).length
+export function addMarks(known: Marks, told: Marks): void {
+  for (const key of told.keys) known.keys.add(key)
+  for (const hint of told.hints) known.hints.add(hint)
+  for (const field of ['names', ...contactFields] as const) {
+    for (const mark of told[field]) if (!known[field].includes(mark)) known[field].push(mark)
+  }
 }
 
-/** Father and son often have one name and one phone. */
-export function areTwoPeople({ marks: one }: Marked, { marks: other }: Marked): boolean {
-  return (['nip', 'born'] as const).some(
-    (kind) => one[kind].length > 0 && other[kind].length > 0 && !sharesAny(one[kind], other[kind]),
-  )
+export function hasContact(marks: Marks): boolean {
+  return contactFields.some((field) => marks[field].length > 0)
 }
 
-/** Of two with one name, when one side knows no more of him. */
-export function couldBeOne(one: Marked, other: Marked): boolean {
-  return (!hasMarks(one) || !hasMarks(other)) && !areTwoPeople(one, other)
+export function differ(one: Marks, other: Marks, field: 'phone' | 'email' | 'nip' | 'born'): boolean {
+  return one[field].length > 0 && other[field].length > 0 && !one[field].some((mark) => other[field].includes(mark))
 }
 
-/** The same, or when they share something that both sides know. */
-export function areAlike(one: Marked, other: Marked): boolean {
-  return couldBeOne(one, other) || (sharedKinds(one, other) > 0 && !areTwoPeople(one, other))
+export function sharedKeys({ keys: some }: Marks, { keys: others }: Marks): string[] {
+  const [few, many] = some.size < others.size ? [some, others] : [others, some]
+  return [...few].filter((key) => many.has(soughtKey(key)))
+}
+
+/** Of two records with one name. */
+export function compare(one: Marks, other: Marks): 'same' | 'other' | 'unclear' {
+  const shared = sharedKeys(one, other)
+  if (shared.some((key) => key.startsWith('id '))) return 'same'
+  if (differ(one, other, 'nip') || differ(one, other, 'born')) return 'other'
+  if (shared.length > 0) return 'same'
+  return differ(one, other, 'phone') || differ(one, other, 'email') || liveApart(one, other) ? 'other' : 'unclear'
+}
+
+/** "Opole" may be "Opole, Leśna 1". */
+function liveApart({ addresses: some }: Marks, { addresses: others }: Marks): boolean {
+  const isWithin = (address: string, other: string) => {
+    const words = other.split(' ')
+    return address.split(' ').every((word) => words.includes(word))
+  }
+  const agree = (one: string) => others.some((other) => isWithin(one, other) || isWithin(other, one))
+  return some.length > 0 && others.length > 0 && !some.some(agree)
+}
+
+export function sharedHints({ hints }: Marks, other: Marks): number {
+  return [...hints].filter((hint) => other.hints.has(hint)).length
 }

@@ -18,6 +18,7 @@ import {
   type KnownClientChanges,
   type Owner,
 } from './importedLead'
+import type { HandedOver } from './handedOver'
 import type { ImportedRow } from './importedRow'
 import { importMatters, type ImportMatter, type ImportOutcome, isCleanImport } from './importMatters'
 import { joinPolicies } from './joinPolicies'
@@ -106,18 +107,15 @@ export async function importLeads(
   const [lent, his] = [true, false].map((isLent) => whole.filter(({ row }) => ofOthers.has(row.leadId) === isLent))
   const rows = his.map(({ line, cells, row }) => ({ line, cells, row, policy: importedPolicy(row, owner) }))
   const own = leads.filter((lead) => isOwnLead(lead, owner) && !lead.isDemo && !(lead.deleted && lead.isSystemHidden))
-  const clients = joinRows(rows, own)
+  const { clients, handedOver } = await joinRows(rows, own, (some) => findHandedOver(owner.uid, some))
   const archived = clients.filter(({ known }) => known?.deleted)
+  const added = clients.filter(({ known }) => !known)
   const expected = new Map<ImportedClient, KnownClientChanges>()
   for (const client of clients) {
     if (client.known && !client.known.deleted) expected.set(client, changesOfKnown(client.known, client, importer))
   }
   const isLacking = (client: ImportedClient) => !!expected.get(client)?.fields
-  const unclear = clients.filter((client) => client.isUnclear && (!client.known || isLacking(client)))
-  const unknownYet = clients.filter(({ known, isUnclear }) => !known && !isUnclear)
-  const handedOver = await findHandedOver(owner.uid, unknownYet)
-  const added = unknownYet.filter((client) => !handedOver.has(client))
-  const known = [...expected.keys()].filter((client) => !(client.isUnclear && isLacking(client)))
+  const known = [...expected.keys()]
 
   const completed = new Map<ImportedClient, KnownClientChanges>()
   const refused = [
@@ -135,11 +133,15 @@ export async function importLeads(
   const stored = added.filter(isStored)
   const changes = [...completed]
   const rowsOf = (some: readonly ImportedClient[]) => some.flatMap((client) => client.rows)
+  const written = [...stored, ...changes.flatMap(([client, { fields }]) => (fields ? client : []))]
   const readRows = new Set(rowsOf([...stored, ...known.filter(isStored)]).map(({ line }) => line))
-  const otherPremiums = new Set([
-    ...known.flatMap((client) => (completed.get(client) ?? expected.get(client))!.policies.otherPremiums),
-    ...stored.flatMap(({ rows, elsewhere }) => joinPolicies([], rows, elsewhere).otherPremiums),
-  ])
+  const policiesOf = (client: ImportedClient) =>
+    (completed.get(client) ?? expected.get(client))?.policies ?? joinPolicies([], client.rows, client.elsewhere)
+  const rowsAt = (lines: readonly number[]) => rows.filter(({ line }) => lines.includes(line)).map(rowName)
+  const foundBy = (way: ImportedRow['foundBy']) =>
+    rowsOf(written)
+      .filter((row) => row.foundBy === way)
+      .map(rowName)
   return {
     stored: stored.map(nameOf),
     joinedRows: stored.flatMap(({ rows }) => rows.slice(1).map(rowName)),
@@ -150,11 +152,13 @@ export async function importLeads(
     completed: changes.filter(([, { contact }]) => Object.keys(contact).length > 0).map(([client]) => nameOf(client)),
     addedPolicies: changes.flatMap(([client, { policies }]) => policies.added.map(() => nameOf(client))),
     completedPolicies: changes.filter(([, { policies }]) => policies.completed > 0).map(([client]) => nameOf(client)),
-    unclear: rowsOf(unclear).map(rowName),
+    renamed: foundBy('otherName'),
+    byNameAlone: foundBy('nameAlone'),
     archived: rowsOf(archived).map(rowName),
-    handedOver: rowsOf([...handedOver]).map(rowName),
+    handedOver: handedOver.map(rowName),
     namesakes: stored.filter(({ hasNamesake }) => hasNamesake).map(({ rows }) => rowName(rows[0])),
-    otherPremiums: rows.filter(({ line }) => otherPremiums.has(line)).map(rowName),
+    leftOut: rowsAt(written.flatMap((client) => policiesOf(client).leftOut)),
+    otherPremiums: rowsAt([...known, ...stored].flatMap((client) => policiesOf(client).otherPremiums)),
     refused: rowsOf(refused).map(rowName),
     nameless: read.filter(({ row }) => !row.name).map(({ line }) => String(line)),
     cutNumbers: named.filter(({ hasCutNumber }) => hasCutNumber).map(rowName),
@@ -169,7 +173,7 @@ export async function importLeads(
 const nameOf = ({ rows }: ImportedClient) => rows[0].row.name
 const rowName = ({ line, row }: Pick<ImportedRow, 'line' | 'row'>) => `${line}: ${row.name}`
 
-type FindHandedOver = (agentUid: string, clients: readonly ImportedClient[]) => Promise<ReadonlySet<ImportedClient>>
+type FindHandedOver = (agentUid: string, rows: readonly ImportedRow[]) => Promise<HandedOver>
 
 interface ImportDeps {
   user: Importer

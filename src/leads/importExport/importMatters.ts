@@ -14,14 +14,18 @@ export interface ImportOutcome {
   /** A name for each policy that was added to a known client. */
   addedPolicies: readonly string[]
   completedPolicies: readonly string[]
-  /** Several clients have that name, and nothing was written. */
-  unclear: readonly string[]
+  /** Rows of known clients that have another name. */
+  renamed: readonly string[]
+  /** Rows whose client was told by his name alone. */
+  byNameAlone: readonly string[]
   /** In the archive, where they stay. */
   archived: readonly string[]
   /** A colleague's now. */
   handedOver: readonly string[]
   /** New clients with the name of one who was known already. */
   namesakes: readonly string[]
+  /** Rows whose policy stands on somebody else's card, and stays there alone. */
+  leftOut: readonly string[]
   /** Rows whose premium is another than that of their policy, which keeps its own. */
   otherPremiums: readonly string[]
   refused: readonly string[]
@@ -46,10 +50,12 @@ const table = [
   ['refused', 'sek.eksportImport.odrzucone', 'sek.eksportImport.poprawIWczytaj'],
   ['nameless', 'sek.eksportImport.bezNazwy', 'sek.eksportImport.poprawIWczytaj'],
   ['cutNumbers', 'sek.eksportImport.skroconyNumer', 'sek.eksportImport.numerJakoTekst'],
-  ['unclear', 'sek.eksportImport.niejasni', 'sek.eksportImport.wpiszCoRozrozni'],
+  ['renamed', 'sek.eksportImport.podInnymNazwiskiem', 'sek.eksportImport.sprawdzNazwisko'],
+  ['byNameAlone', 'sek.eksportImport.tylkoPoNazwisku', 'sek.eksportImport.sprawdzPoNazwisku'],
   ['archived', 'sek.eksportImport.wArchiwum', 'sek.eksportImport.przywrocZArchiwum'],
   ['handedOver', 'sek.eksportImport.uKolegow', 'sek.eksportImport.uKolegowPominieto'],
   ['namesakes', 'sek.eksportImport.imiennicy', 'sek.eksportImport.sprawdzImiennikow'],
+  ['leftOut', 'sek.eksportImport.cudzePolisy', 'sek.eksportImport.cudzePolisyPominieto'],
   ['otherPremiums', 'sek.eksportImport.inneSkladki', 'sek.eksportImport.sprawdzSkladke'],
   ['unread', 'sek.eksportImport.nieodczytane', 'sek.eksportImport.uzupelnijNaKarcie'],
   ['unknownColumns', 'sek.eksportImport.nieznaneKolumny', 'sek.eksportImport.nazwijKolumny'],

@@ -11,6 +11,7 @@ import type { ImportedRow } from './importedRow'
 import { joinRows } from './joinRows'
 import { readRow } from './readRow'
 
+const nobody = async () => ({ gone: new Set<ImportedRow>(), unclear: new Set<ImportedRow>() })
 const importer = { uid: 'u', email: 'Agent@kelvo.example', orgId: 'biuro' }
 
 /** The cells of a row under their headings. */
@@ -68,16 +69,16 @@ test.each([
   ['the same phone', { phone: '+48 600 100 200' }, { phone: '600100200' }, 1],
   ['the same birth date', { birthdate: '5.01.1980' }, { birthdate: '1980-01-05', phone: '600100200' }, 1],
   ['only the name', { phone: '600100200' }, { phone: '600100201' }, 2],
-  ['nothing but a name', {}, {}, 2],
-])('two rows with %s (%j and %j) are %i', (_, first, second, count) => {
+  ['nothing but a name', {}, {}, 1],
+])('two rows with %s (%j and %j) are %i', async (_, first, second, count) => {
   const rows = [first, second].map((cells, line) => ({
     ...{ line, policy: null, cells: '' },
     row: { ...cellsOf({ Nazwa: line ? 'KOS  EWA' : 'Ewa Kos' }), ...cells },
   }))
-  expect(joinRows(rows, [])).toHaveLength(count)
+  expect((await joinRows(rows, [], nobody)).clients).toHaveLength(count)
 })
 
-test('a known client gets only the policies that he lacks, on whichever of his cards they are', () => {
+test('a known client gets only the policies that he lacks, on whichever of his cards they are', async () => {
   const card = (number: string) => ({
     ...{ name: 'Ewa Kos', phone: '600100200', deleted: false },
     activePolicy: { id: number, number },
@@ -85,7 +86,7 @@ test('a known client gets only the policies that he lacks, on whichever of his c
   const rows = ['AB-1', 'ab 2', 'C3', 'C3'].map((number, line) =>
     rowOf({ Nazwa: 'Ewa Kos', Telefon: '600 100 200.0', 'Nr polisy': number }, line),
   )
-  const clients = joinRows(rows, [card('AB1'), card('AB2')] as LoadedLead[])
+  const { clients } = await joinRows(rows, [card('AB1'), card('AB2')] as LoadedLead[], nobody)
   const added = clients.flatMap((client) => changesOfKnown(client.known!, client, importer).policies.added)
   expect(added.map(({ number }) => number)).toEqual(['C3'])
 })

@@ -150,7 +150,10 @@ export function importedLead(
   owner: Owner = importer,
   now = new Date(),
 ): LeadFields {
-  const row = joinedRow(rows)
+  // What he has taken over from somebody was sold to that one.
+  const row = joinedRow(
+    rows.map((one) => (one.isOfOther ? { ...one, row: { ...one.row, product: '', premium: '' } } : one)),
+  )
   const joined = joinPolicies([], rows, elsewhere)
   const { name, companyName, nip, phone, email, address, birthdate, needs, product, stickyNote, message } = row
   const contact: LeadFields = {

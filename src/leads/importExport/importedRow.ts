@@ -8,6 +8,10 @@ export interface ImportedRow {
   policy: Policy | null
   /** All that stands in it, also under headings that nobody knows. */
   cells: string
+  /** What told whose it is, where his name and something else did not. */
+  foundBy?: 'otherName' | 'nameAlone'
+  /** Its policy stands on somebody else's card. */
+  isOfOther?: boolean
 }
 
 const notes: readonly string[] = ['needs', 'stickyNote', 'message'] satisfies (keyof Cells)[]

@@ -1,256 +1,151 @@
 // Lists of insurers have a row for each policy. Here they become clients, some of whom are known already.
-import {
-  areAlike,
-  areTwoPeople,
-  couldBeOne,
-  hasMarks,
-  knownBy,
-  type KnownBy,
-  markKinds,
-  marksOf,
-  nameKey,
-  policyNumberKey,
-  sharedKinds,
-  sharesAny,
-} from '@/core/leads/clientMarks'
+import { addMarks, compare, hasContact, type Marks, marksOf, noMarks, sharedHints } from '@/core/leads/clientMarks'
+import { KnownClients, surest } from '@/core/leads/knownClients'
 import { clientPolicies } from '@/core/policies/policies'
-import type { LeadFields, LoadedLead } from '@/core/records/lead'
+import { areSameTerms, termsOf } from '@/core/policies/policyTerms'
+import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import { type ImportedRow, joinedRow } from './importedRow'
-import { isRenewal, policyLikeness } from './joinPolicies'
+import type { HandedOver } from './handedOver'
+import type { ImportedRow } from './importedRow'
 
 export interface ImportedClient {
   rows: ImportedRow[]
   known?: LoadedLead
   /** The policies on further cards of his. */
   elsewhere: Policy[]
-  /** He could be any of several clients, of whom `known` is one, or somebody new. */
-  isUnclear?: boolean
-  /** He has the name of one of the agent's clients, and nothing else of him. */
-  hasNamesake?: boolean
+  /** He is new, and one of the agent's clients has his name. */
+  hasNamesake: boolean
 }
 
-interface Card extends KnownBy {
-  lead: LoadedLead
-  person?: Person
+interface Person extends Pick<ImportedClient, 'rows' | 'known'> {
+  marks: Marks
+  isArchived?: boolean
 }
 
-interface Person extends ImportedClient, KnownBy {
-  card?: Card
+export interface JoinedList {
+  clients: ImportedClient[]
+  /** Rows of clients whom a colleague looks after now. */
+  handedOver: ImportedRow[]
 }
 
-/** Whoever lies in the archive is known too, and comes after all others of his name. */
-export function joinRows(rows: readonly ImportedRow[], leads: readonly LoadedLead[]): ImportedClient[] {
-  const byName = new Map<string, { rows: ImportedRow[]; cards: Card[] }>()
-  const ofName = ({ name }: LeadFields) => {
-    const key = nameKey(name)
-    const known = byName.get(key) ?? { rows: [], cards: [] }
-    byName.set(key, known)
-    return known
+const byLine = (a: ImportedRow, b: ImportedRow) => a.line - b.line
+
+/** Whoever lies in the archive is known too. */
+export async function joinRows(
+  rows: readonly ImportedRow[],
+  leads: readonly LoadedLead[],
+  findHandedOver: (rows: readonly ImportedRow[]) => Promise<HandedOver>,
+): Promise<JoinedList> {
+  const marksOfRows = new Map(
+    rows.map((one) => [one, marksOf(one.row, one.row.leadId, one.policy ? [one.policy] : [])]),
+  )
+  const told = (row: ImportedRow) => marksOfRows.get(row)!
+  const foundBy = new Map<ImportedRow, ImportedRow['foundBy']>()
+  const people = new KnownClients<Person>(marksOfRows.values())
+  const give = (row: ImportedRow, person: Person) => {
+    person.rows.push(row)
+    people.add(person, told(row))
   }
-  for (const one of rows) ofName(one.row).rows.push(one)
-  for (const lead of leads) ofName(lead).cards.push({ lead, ...knownBy(lead) })
-  return [...byName.values()]
-    .flatMap(({ rows, cards }) => (rows.length > 0 ? namesakes(rows, cards) : []))
-    .sort((a, b) => a.rows[0].line - b.rows[0].line)
-}
 
-function namesakes(rows: readonly ImportedRow[], cards: readonly Card[]): ImportedClient[] {
-  const cardsBy = new Map<string, Card[]>()
-  for (const card of cards) for (const link of linksOf(card)) addTo(cardsBy, link, card)
-  const ofList = cards.filter(({ lead }) => !lead.deleted)
-  const archived = cards.filter(({ lead }) => lead.deleted)
-  const people = peopleOf(rows, ofList)
-  const linkedTo = (person: Person) => [...new Set(linksOf(person).flatMap((link) => cardsBy.get(link) ?? []))]
+  const cards = leads.map((lead): Person => {
+    return { known: lead, rows: [], marks: marksOf(lead, lead.id), isArchived: lead.deleted }
+  })
+  for (const card of cards) people.add(card)
+  const left = rows.filter((row) => {
+    const namesake = people.find(told(row))
+    const card = namesake ?? people.findRenamed(told(row))
+    if (card && !namesake) foundBy.set(row, 'otherName')
+    if (card) give(row, card)
+    return !card
+  })
+  const { gone, unclear } = await findHandedOver(left)
 
-  for (const isArchived of [false, true]) {
-    pairByLinks(people, (person) => linkedTo(person).filter(({ lead }) => lead.deleted === isArchived))
+  const strangers: Person[] = []
+  const open = left.filter((row) => !gone.has(row))
+  // Those first that tell most: the others may have something in common with them.
+  for (const row of open.toSorted((a, b) => told(b).keys.size - told(a).keys.size)) {
+    const person = people.find(told(row)) ?? { rows: [], marks: noMarks() }
+    if (!person.known && person.rows.length === 0) strangers.push(person)
+    give(row, person)
   }
-  joinRenewals(people, ofList)
-  for (const some of [ofList, archived]) pairLastTwo(people, some)
-  pairUnmarked(people, ofList)
-  joinRenewals(people, ofList)
-  joinFurtherPolicies(people, ofList)
+  const namesakes = new Map<string, Person[]>()
+  for (const one of strangers) namesakes.set(one.marks.names[0], [...(namesakes.get(one.marks.names[0]) ?? []), one])
+  for (const some of namesakes.values()) {
+    const ofAgent = people.named(some[0].marks).filter(({ known }) => known)
+    for (const row of joinNamesakes(ofAgent, some)) foundBy.set(row, 'nameAlone')
+  }
 
-  const left = ofList.filter(({ person }) => !person)
-  const withRows = people.filter(({ rows }) => rows.length > 0)
-  return withRows.map((person) => {
-    const { rows, card } = person
-    const others = linkedTo(person).filter((one) => one !== card)
+  const isUnclear = (row: ImportedRow) => unclear.has(row)
+  const handedOver = [...gone, ...strangers.flatMap((one) => one.rows.filter(isUnclear))].sort(byLine)
+  for (const one of strangers) one.rows = one.rows.filter((row) => !isUnclear(row))
+  const found = [...cards, ...strangers].filter((one) => one.rows.length > 0)
+  const isOfOther = policiesOfOthers(found, people, told)
+  const clients = found.map((person): ImportedClient => {
+    const { known, marks } = person
+    const otherCards = people.alike(marks).filter((one) => one !== person)
     return {
-      rows,
-      known: card?.lead,
-      elsewhere: others.filter((one) => !areTwoPeople(one, person)).flatMap(({ lead }) => clientPolicies(lead)),
-      isUnclear:
-        person.isUnclear ||
-        (!card && (left.some((one) => couldBeOne(person, one)) || others.some((one) => holdsPolicyOf(one, person)))),
-      hasNamesake: !card && cards.length > 0,
+      known,
+      rows: person.rows
+        .sort(byLine)
+        .map((row) => ({ ...row, foundBy: foundBy.get(row), isOfOther: isOfOther(row, person) })),
+      elsewhere: otherCards.flatMap((card) => clientPolicies(card.known)),
+      hasNamesake: !known && people.named(marks).some((one) => one.known),
     }
   })
+  return { clients: clients.sort((a, b) => byLine(a.rows[0], b.rows[0])), handedOver }
 }
 
-/** Rows are one person when they share a mark or a policy, unless each has a card of its own. */
-function peopleOf(rows: readonly ImportedRow[], cards: readonly Card[]): Person[] {
-  const people: Person[] = []
-  const peopleBy = new Map<string, Person[]>()
-  const ownCardOf = ownCards(cards, rows.length)
-  for (const imported of rows) {
-    const number = imported.policy && policyNumberKey(imported.policy)
-    const told = { marks: marksOf(imported.row), numbers: new Set(number ? [number] : []) }
-    const card = ownCardOf(told, imported.policy)
-    // Two people may stand on one card, as father and son do.
-    const own = card?.person && areTwoPeople(card.person, told) ? undefined : card
-    const links = linksOf(told)
-    const linksTo = new Map<Person, number>()
-    for (const person of links.flatMap((link) => peopleBy.get(link) ?? [])) {
-      if (!(own && person.card) && !areTwoPeople(person, told)) linksTo.set(person, (linksTo.get(person) ?? 0) + 1)
-    }
-    const [linked] = [...linksTo].reduce<[Person?, number?]>((a, b) => (b[1] > (a[1] ?? 0) ? b : a), [])
-    const person: Person = own?.person ?? linked ?? { ...told, rows: [], elsewhere: [] }
-    if (person.rows.length === 0) people.push(person)
-    if (own) pair(person, own)
-    person.rows.push(imported)
-    if (number) person.numbers.add(number)
-    for (const kind of markKinds) person.marks[kind] = [...new Set([...person.marks[kind], ...told.marks[kind]])]
-    for (const link of links) if (!peopleBy.get(link)?.includes(person)) addTo(peopleBy, link, person)
-  }
-  return people
-}
-
-/** Beyond this nobody's list has that many people of one name without anything that tells them apart. */
-const mostCompared = 100_000
+/** Beyond this nobody is told by his name alone. */
+const mostNamesakes = 50
+const fewHolders = 5
 
 /**
- * Whose row is it? His who holds its policy's number, else the only one with the same marks. An earlier reading may have
- * known no marks at all: then it is his who holds such a policy.
+ * Those of one name who share nothing and don't differ are one, if on neither side somebody else could be the other. Gives
+ * the rows that found their client so.
  */
-function ownCards(cards: readonly Card[], rowCount: number) {
-  const holders = new Map<string, Card[]>()
-  const alike = new Map<string, Card[]>()
-  for (const card of cards) {
-    for (const number of card.numbers) addTo(holders, number, card)
-    if (hasMarks(card)) addTo(alike, JSON.stringify(card.marks), card)
+function joinNamesakes(cards: readonly Person[], strangers: readonly Person[]): ImportedRow[] {
+  const marked = strangers.filter(({ marks }) => hasContact(marks))
+  if (cards.length + marked.length > mostNamesakes) return []
+  const joined: ImportedRow[] = []
+  const people = new Set([...cards, ...marked])
+  const whoCouldBe = (one: Person) =>
+    [...people].filter(
+      (other) => other !== one && !(one.known && other.known) && compare(one.marks, other.marks) === 'unclear',
+    )
+  const likeness = ({ marks: one }: Person, { marks: other }: Person) =>
+    sharedHints(one, other) + (hasContact(one) || hasContact(other) ? 0 : 0.5)
+
+  for (const one of new Set([...marked, ...strangers])) {
+    people.delete(one)
+    const other = surest(whoCouldBe(one), (person) => likeness(one, person))
+    const isRival = (third: Person) =>
+      likeness(third, other!) >= likeness(one, other!) && compare(third.marks, one.marks) === 'other'
+    if (!other || whoCouldBe(other).some(isRival)) {
+      people.add(one)
+      continue
+    }
+    joined.push(...one.rows)
+    other.rows.push(...one.rows.splice(0))
+    addMarks(other.marks, one.marks)
   }
-  const isFew = cards.length * rowCount <= mostCompared
-  const policies = isFew ? cards.flatMap((card) => clientPolicies(card.lead).map((policy) => ({ card, policy }))) : []
-  const taken = new Set<Policy>()
+  return joined
+}
 
-  return (told: KnownBy, policy: Policy | null): Card | undefined => {
-    const ofNumber = [...told.numbers].flatMap((number) => holders.get(number) ?? [])
-    const [holder] = ofNumber
-      .filter((card) => !areTwoPeople(card, told))
-      .sort((a, b) => sharedKinds(b, told) - sharedKinds(a, told))
-    const [twin, ...others] = alike.get(JSON.stringify(told.marks)) ?? []
-    if (holder || (twin && others.length === 0)) return holder ?? twin
-    const open = policy ? policies.filter((one) => !taken.has(one.policy) && areAlike(told, one.card)) : []
-    const such = open.map((one) => ({ ...one, likeness: policyLikeness(one.policy, policy!) }))
-    const most = Math.max(0, ...such.map(({ likeness }) => likeness))
-    const best = such.filter(({ likeness }) => likeness > 0 && likeness === most)
-    const [first, ...rest] = best.sort((a, b) => Number(hasMarks(a.card)) - Number(hasMarks(b.card)))
-    if (!first || (hasMarks(told) && rest.some(({ card }) => card !== first.card))) return undefined
-    taken.add(first.policy)
-    return first.card
+/**
+ * Tells which rows bring somebody a policy that stands on one other person's card. It stays there alone, unless the list
+ * names both with it, as it does with couples. What several people have is a group's.
+ */
+function policiesOfOthers(found: readonly Person[], people: KnownClients<Person>, told: (row: ImportedRow) => Marks) {
+  const keyOf = (row: ImportedRow) => [...told(row).keys].find((key) => key.startsWith('policy ')) ?? ''
+  const listed = new Map(found.map((person) => [person, new Set(person.rows.map(keyOf))]))
+  return (row: ImportedRow, person: Person): boolean => {
+    const key = keyOf(row)
+    const holders = people.having(key)
+    if (holders.length > fewHolders) return false
+    const isHolder = ({ known }: Person) =>
+      clientPolicies(known).some((policy) => areSameTerms(termsOf(policy), termsOf(row.policy!)))
+    const [holder, ...others] = holders.filter((one) => one !== person && !one.isArchived && isHolder(one))
+    const isOnePerson = others.every(({ marks }) => compare(marks, holder.marks) === 'same')
+    return !!holder && isOnePerson && !listed.get(holder)?.has(key)
   }
-}
-
-function pair(person: Person, card: Card): void {
-  person.card = card
-  card.person = person
-}
-
-const withoutCard = (people: readonly Person[]) => people.filter(({ card, rows }) => !card && rows.length > 0)
-const withoutPerson = (cards: readonly Card[]) => cards.filter(({ person }) => !person)
-
-/** A client is the one who holds the person's policy, else who shares most with him. */
-function pairByLinks(people: readonly Person[], linkedTo: (person: Person) => Card[]): void {
-  const pairs = withoutCard(people).flatMap((person) => {
-    const ofPerson = linkedTo(person).map((card) => ({ person, card, likeness: likeness(person, card) }))
-    return ofPerson.filter((one) => one.likeness > 0).map((one) => ({ ...one, ofPerson }))
-  })
-  for (const { person, card, likeness, ofPerson } of pairs.sort((a, b) => b.likeness - a.likeness)) {
-    if (person.card || card.person) continue
-    const isRival = (one: (typeof ofPerson)[number]) =>
-      one.card !== card && !one.card.person && one.likeness === likeness
-    person.isUnclear = likeness < holdsPolicy && ofPerson.some(isRival)
-    pair(person, card)
-  }
-}
-
-const holdsPolicy = 10
-
-/** A date of birth may have been mistyped, but a son may also stand on his father's policy. */
-function likeness(person: Person, card: Card): number {
-  const holds = holdsPolicyOf(card, person)
-  if (areTwoPeople(person, card)) return holds ? 0.5 : 0
-  return sharedKinds(person, card) + (holds ? holdsPolicy : 0)
-}
-
-function pairLastTwo(people: readonly Person[], cards: readonly Card[]): void {
-  const [person, ...others] = withoutCard(people)
-  const [card, ...otherCards] = withoutPerson(cards)
-  if (person && card && others.length + otherCards.length === 0 && couldBeOne(person, card)) pair(person, card)
-}
-
-/** Several of whom neither side knows more than the name stand for one another, one by one. */
-function pairUnmarked(people: readonly Person[], cards: readonly Card[]): void {
-  const unmarked = new Set(withoutPerson(cards).filter((card) => !hasMarks(card)))
-  for (const person of withoutCard(people).filter((one) => !hasMarks(one))) {
-    const bringsPolicy = person.rows.some(({ policy }) => policy)
-    const { address, stickyNote, message } = joinedRow(person.rows)
-    const isAlike = ({ lead }: Card) =>
-      (lead.address ?? '') === address && (lead.stickyNote ?? '') === stickyNote && (lead.message ?? '') === message
-    const open = [...unmarked].filter(({ lead }) => !bringsPolicy || clientPolicies(lead).length === 0)
-    const card = open.find(isAlike) ?? open[0]
-    if (!card) continue
-    unmarked.delete(card)
-    pair(person, card)
-    person.isUnclear = !bringsPolicy
-  }
-}
-
-const isPolicyAlone = (person: Person) => !hasMarks(person) && person.rows.some(({ policy }) => policy)
-
-/** A policy without any mark is of him whose policy it renews. */
-function joinRenewals(people: readonly Person[], cards: readonly Card[]): void {
-  if (cards.length * people.length > mostCompared) return
-  for (const person of withoutCard(people).filter(isPolicyAlone)) {
-    const renewed = cards.filter((card) => {
-      const old = [...clientPolicies(card.lead), ...policiesOf(card.person)]
-      return policiesOf(person).some((policy) => old.some((one) => isRenewal(one, policy)))
-    })
-    if (renewed.length === 1) joinTo(renewed[0], person)
-  }
-}
-
-/** Else it is of the only client of that name. */
-function joinFurtherPolicies(people: readonly Person[], cards: readonly Card[]): void {
-  for (const person of withoutCard(people).filter(isPolicyAlone)) {
-    if (cards.length === 1) joinTo(cards[0], person)
-    else person.isUnclear = cards.length > 0
-  }
-}
-
-function joinTo(card: Card, person: Person): void {
-  if (card.person) card.person.rows.push(...person.rows.splice(0))
-  else pair(person, card)
-}
-
-function policiesOf(person: Person | undefined): Policy[] {
-  return person?.rows.flatMap(({ policy }) => policy ?? []) ?? []
-}
-
-const policyLink = (number: string) => `policy ${number}`
-
-function linksOf({ marks, numbers }: KnownBy): string[] {
-  return [...markKinds.flatMap((kind) => marks[kind].map((mark) => `${kind} ${mark}`)), ...[...numbers].map(policyLink)]
-}
-
-function holdsPolicyOf(card: Card, person: Person): boolean {
-  return sharesAny([...person.numbers], [...card.numbers])
-}
-
-function addTo<Key, Item>(lists: Map<Key, Item[]>, key: Key, item: Item): void {
-  const list = lists.get(key)
-  if (list) list.push(item)
-  else lists.set(key, [item])
 }

@@ -1,0 +1,96 @@
+import { addMarks, compare, differ, type Marks, ownKeys, sharedHints, sharedKeys, soughtKey } from './clientMarks'
+
+interface Known {
+  marks: Marks
+  isArchived?: boolean
+}
+
+/** Up to so many of one name are compared one by one; beyond, only those who share a key. */
+const fewNamesakes = 20
+
+/** Clients, among whom it finds the one of whom a row of a list tells. */
+export class KnownClients<Client extends Known> {
+  private readonly byName = new Map<string, Client[]>()
+  private readonly byKey = new Map<string, Client[]>()
+  private readonly namesInList = new Map<string, string[]>()
+
+  constructor(list: Iterable<Marks>) {
+    for (const marks of list) {
+      for (const key of ownKeys(marks)) for (const name of marks.names) put(this.namesInList, key, name)
+    }
+  }
+
+  /** Somebody new, or what else is told of one who is here. */
+  add(client: Client, told: Marks = client.marks): void {
+    if (told !== client.marks) addMarks(client.marks, told)
+    for (const name of told.names) put(this.byName, name, client)
+    const isOneOfMany = this.named(told).length > fewNamesakes
+    for (const key of isOneOfMany ? told.keys : ownKeys(told)) put(this.byKey, key, client)
+  }
+
+  named({ names: [name] }: Marks): readonly Client[] {
+    return this.byName.get(name) ?? []
+  }
+
+  /** By a key such as "policy a1 pzu", whatever his name. */
+  having(key: string): readonly Client[] {
+    return this.byKey.get(key) ?? []
+  }
+
+  /** The client of that name who shares most with a row. */
+  find(told: Marks): Client | undefined {
+    return surest(this.alike(told), ({ marks }) => {
+      const shared = sharedKeys(told, marks)
+      return shared.length + (shared.some((key) => key.startsWith('id ')) ? 100 : 0) + sharedHints(told, marks) / 1000
+    })
+  }
+
+  /** All who are the same person under that name. */
+  alike(told: Marks): Client[] {
+    const namesakes = this.named(told)
+    const some = new Set(namesakes.slice(0, fewNamesakes))
+    if (namesakes.length > fewNamesakes) {
+      for (const key of told.keys) {
+        for (const client of this.having(soughtKey(key)))
+          if (client.marks.names.includes(told.names[0])) some.add(client)
+      }
+    }
+    return [...some].filter(({ marks }) => compare(told, marks) === 'same')
+  }
+
+  /** The client of another name who alone has what can only be one client's. */
+  findRenamed(told: Marks): Client | undefined {
+    for (const key of ownKeys(told)) {
+      const holders = this.namesInList.get(key)!.length === 1 ? this.having(key) : []
+      const current = holders.filter(({ isArchived }) => !isArchived)
+      const [client, ...others] = current.length > 0 ? current : holders
+      if (!client || others.length > 0) continue
+      const { marks } = client
+      // Whoever has bought the car may go on with its policy.
+      const isSold =
+        key.startsWith('policy') && (['phone', 'nip', 'born'] as const).some((one) => differ(marks, told, one))
+      if (!isSold && !marks.names.some((name) => told.names.includes(name))) return client
+    }
+    return undefined
+  }
+}
+
+/** The first of those who weigh most, the archive last. Nobody when they are two people, as father and son are. */
+export function surest<Client extends Known>(
+  clients: readonly Client[],
+  weigh: (client: Client) => number,
+): Client | undefined {
+  if (clients.length < 2) return clients[0]
+  const weights = clients.map(weigh)
+  const highest = weights.reduce((a, b) => Math.max(a, b))
+  const most = clients.filter((_, place) => weights[place] === highest)
+  const current = most.filter(({ isArchived }) => !isArchived)
+  const [first, ...others] = current.length > 0 ? current : most
+  return others.some((other) => compare(first.marks, other.marks) === 'other') ? undefined : first
+}
+
+function put<Item>(lists: Map<string, Item[]>, key: string, item: Item): void {
+  const list = lists.get(key)
+  if (!list) lists.set(key, [item])
+  else if (!list.includes(item)) list.push(item)
+}

@@ -1,0 +1,313 @@
+import { expect, test } from 'vitest'
+import type { LeadFields, LoadedLead } from '@/core/records/lead'
+import { seededRandom } from '@server/demo/seededRandom'
+import { toFullLead } from '../leadData'
+import { findColumns } from './findColumns'
+import { changesOfKnown, importedLead, importedPolicy } from './importedLead'
+import { joinRows } from './joinRows'
+import { readRow } from './readRow'
+
+const importer = { uid: 'u', email: 'agent@kelvo.example', orgId: 'biuro' }
+const nobodyGone = async () => ({ gone: new Set<never>(), unclear: new Set<never>() })
+
+/** The agent's clients after a list was read. */
+async function readList(leads: readonly LoadedLead[], [header, ...sheet]: string[][]) {
+  const { cellsOf } = findColumns([header])!
+  const rows = sheet.map((cells, place) => {
+    const { row } = readRow(cellsOf(cells))
+    return { line: place + 2, row, policy: importedPolicy(row, importer), cells: cells.join('\t') }
+  })
+  const { clients } = await joinRows(rows, leads, nobodyGone)
+  const then = new Map(leads.map((lead) => [lead.id, lead]))
+  const told: string[] = []
+  for (const client of clients) {
+    const { known, rows, hasNamesake } = client
+    const change = known && !known.deleted ? changesOfKnown(known, client, importer) : null
+    const id = known?.id ?? `card ${then.size + 1}`
+    if (!known) then.set(id, toFullLead({ ...importedLead(client, importer), id }))
+    else if (change?.fields) then.set(id, { ...known, ...change.fields } as LoadedLead)
+    else continue
+    if (hasNamesake) told.push(`${rows[0].line} is a namesake`)
+    for (const { line, foundBy, isOfOther } of rows) {
+      if (foundBy) told.push(`${line} by ${foundBy}`)
+      if (isOfOther) told.push(`${line} is of another`)
+    }
+  }
+  return { leads: [...then.values()], told }
+}
+
+const sheetOf = (table: string) =>
+  table
+    .trim()
+    .split('\n')
+    .map((line) => line.split('|').map((cell) => cell.trim()))
+
+const book = (leads: readonly LeadFields[]) =>
+  leads.map(({ name, phone, amount, policies = [] }) =>
+    [
+      name,
+      phone,
+      policies.length === 0 && amount,
+      ...policies.map(({ number, insurer, startDate }) => number || `${insurer} ${startDate}`),
+    ]
+      .filter(Boolean)
+      .join(', '),
+  )
+
+test.each([
+  {
+    who: 'a name that was mended on the card',
+    known: `
+      Klient     | Nr polisy
+      Lis Hubert | U/1`,
+    list: `
+      Klient     | Nr polisy
+      Lsi Hubert | U/1`,
+    then: ['Lis Hubert, U/1'],
+    told: [],
+  },
+  {
+    who: 'a woman who has married',
+    known: `
+      Klient    | Nr polisy | Od
+      Ewa Nowak | A/1       | 2025-03-01`,
+    list: `
+      Klient  | Nr polisy | Od
+      Ewa Lis | A/1       | 2026-03-01`,
+    then: ['Ewa Nowak, A/1, A/1'],
+    told: ['2 by otherName'],
+  },
+  {
+    who: 'a company under its new name',
+    known: `
+      Klient | NIP        | Nr polisy
+      Alfa   | 5260001246 | F/1`,
+    list: `
+      Klient   | NIP        | Nr polisy
+      Omega SA | 5260001246 | F/2`,
+    then: ['Alfa, F/1, F/2'],
+    told: ['2 by otherName'],
+  },
+  {
+    who: 'a row with his own id, another name and another phone',
+    known: `
+      Klient | Telefon
+      Lsi    | 600100200`,
+    list: `
+      ID Systemowe | Klient | Telefon
+      card 1       | Lis    | 600100201`,
+    then: ['Lsi, 600100200'],
+    told: [],
+  },
+  {
+    who: 'a row that was copied down for somebody new',
+    known: `
+      Klient | Telefon
+      Kos    | 600100200`,
+    list: `
+      ID Systemowe | Klient   | Telefon
+      card 1       | Kos      | 600100200
+      card 1       | Adam Lis | 600100200`,
+    then: ['Kos, 600100200', 'Adam Lis, 600100200'],
+    told: [],
+  },
+  {
+    who: 'policies without any contact',
+    known: `
+      Klient  | Nr polisy
+      Bąk Ola | P/1
+      Bąk Ola | P/2`,
+    list: `
+      Klient  | Nr polisy
+      Bąk Ola | P/3`,
+    then: ['Bąk Ola, P/1, P/2, P/3'],
+    told: ['2 by nameAlone'],
+  },
+  {
+    who: 'a namesake in another town',
+    known: `
+      Klient     | Miasto
+      Łukasz Dąb | Wrocław`,
+    list: `
+      Klient     | Miasto | Nr polisy
+      Łukasz Dąb | Opole  | P/1`,
+    then: ['Łukasz Dąb', 'Łukasz Dąb, P/1'],
+    told: ['2 is a namesake'],
+  },
+  {
+    who: 'an address written in another way',
+    known: `
+      Klient      | Telefon   | Adres
+      Anna Wójcik | 600100200 | ul. Długa 5 m. 2, 45-001 Opole`,
+    list: `
+      Klient      | Telefon   | Adres              | Nr polisy
+      Anna Wójcik | 600100201 | Opole, Długa 5/2   | P/1`,
+    then: ['Anna Wójcik, 600100200, P/1'],
+    told: [],
+  },
+  {
+    who: 'a policy that could be of either of two',
+    known: `
+      Klient  | Telefon
+      Jan Kos | 600100201
+      Jan Kos | 600100202`,
+    list: `
+      Klient  | Nr polisy
+      Jan Kos | A/8`,
+    then: ['Jan Kos, 600100201', 'Jan Kos, 600100202', 'Jan Kos, A/8'],
+    told: ['2 is a namesake'],
+  },
+  {
+    who: 'a renewal of the car policy of one of two',
+    known: `
+      Klient  | Telefon   | Nr polisy | TU  | Produkt | Od
+      Jan Kos | 600100201 | B/1       | PZU | Dom     | 2025-03-01
+      Jan Kos | 600100202 | B/2       | PZU | OC      | 2025-03-01`,
+    list: `
+      Klient  | Nr polisy | TU  | Produkt | Od
+      Jan Kos | A/8       | PZU | OC      | 2026-03-01`,
+    then: ['Jan Kos, 600100201, B/1', 'Jan Kos, 600100202, B/2, A/8'],
+    told: ['2 by nameAlone'],
+  },
+  {
+    who: 'two phones, of which either could be his',
+    known: `
+      Klient
+      Jan Kos`,
+    list: `
+      Klient  | Telefon
+      Jan Kos | 600100201
+      Jan Kos | 600100202`,
+    then: ['Jan Kos', 'Jan Kos, 600100201', 'Jan Kos, 600100202'],
+    told: ['2 is a namesake', '3 is a namesake'],
+  },
+  {
+    who: "a group's policy",
+    known: `
+      Klient | Nr polisy
+      Kos    | GR/7
+      Lis    | GR/7`,
+    list: `
+      Klient    | Nr polisy
+      Kos       | GR/7
+      Lis       | GR/7
+      Adam Nowy | GR/7`,
+    then: ['Kos, GR/7', 'Lis, GR/7', 'Adam Nowy, GR/7'],
+    told: [],
+  },
+  {
+    who: 'a couple',
+    known: `
+      Klient  | Nr polisy
+      Jan Kos | A/1`,
+    list: `
+      Klient   | Nr polisy
+      Jan Kos  | A/1
+      Anna Kos | A/1`,
+    then: ['Jan Kos, A/1', 'Anna Kos, A/1'],
+    told: [],
+  },
+  {
+    who: 'who has bought the car',
+    known: `
+      Klient  | Telefon   | Nr polisy
+      Jan Kos | 600100201 | A/1`,
+    list: `
+      Klient      | Telefon   | Nr polisy | Składka
+      Piotr Zięba | 600100202 | A/1       | 900`,
+    then: ['Jan Kos, 600100201, A/1', 'Piotr Zięba, 600100202'],
+    told: ['2 is of another'],
+  },
+  {
+    who: "another insurer's policy of the same number",
+    known: `
+      Klient | Nr polisy | TU
+      Kos    | 1001      | PZU`,
+    list: `
+      Klient | Nr polisy | TU
+      Zięba  | 1001      | Warta`,
+    then: ['Kos, 1001', 'Zięba, 1001'],
+    told: [],
+  },
+  {
+    who: 'a policy without a number, beside a new phone',
+    known: `
+      Klient  | Telefon   | TU  | Produkt | Od         | Składka
+      Ewa Kos | 600100201 | PZU | OC      | 2026-03-01 | 500`,
+    list: `
+      Klient  | Telefon   | TU  | Produkt | Od         | Składka
+      Ewa Kos | 600100202 | PZU | OC      | 2026-03-01 | 500`,
+    then: ['Ewa Kos, 600100201, PZU 2026-03-01'],
+    told: [],
+  },
+])('a list knows $who, and so does its second reading', async ({ known, list, then, told }) => {
+  const before = await readList([], sheetOf(known))
+  const after = await readList(before.leads, sheetOf(list))
+  expect(book(after.leads)).toEqual(then)
+  expect(after.told).toEqual(told)
+  const again = await readList(after.leads, sheetOf(list))
+  expect(again.leads).toEqual(after.leads)
+})
+
+test('five monthly lists of an office that changes double hardly a policy, and give nobody that of a stranger', async () => {
+  const { between, chance, pick } = seededRandom('office')
+  const first = ['Jan', 'Adam', 'Piotr', 'Ewa', 'Anna', 'Maria', 'Ola', 'Igor']
+  const last = ['Kos', 'Lis', 'Sowa', 'Zięba', 'Wrona', 'Sikora', 'Nowak', 'Wójcik', 'Mazur', 'Duda', 'Baran', 'Dąbek']
+  const newPhone = () => `6${between(10_000_000, 99_999_999)}`
+  const newHome = () => [pick(['Długa', 'Leśna', 'Polna']), between(1, 99), between(1, 30)]
+  const twoSwapped = (name: string) => name.replace(/(.)(.)$/, '$2$1')
+  const people = Array.from({ length: 300 }, (_, n) => ({
+    ...{ first: pick(first), last: pick(last), phone: newPhone(), home: newHome(), isMistyped: chance(0.02) },
+    born: `${between(1940, 2005)}-0${between(1, 9)}-1${n % 10}`,
+  }))
+  type Cover = { of: (typeof people)[number]; cells: string[]; month: number }
+  const covers: Cover[] = []
+  /** Each has a premium of its own, by which it is known again. */
+  const cover = (of: Cover['of'], month: number, old?: Cover) => {
+    const premium = String(500 + covers.length)
+    const [oldNumber, insurer, product] = old?.cells ?? ['', pick(['PZU', 'Warta', 'Allianz']), pick(['OC', 'Dom'])]
+    const number = chance(0.04) ? '' : oldNumber && chance(0.5) ? oldNumber : `P/${premium}`
+    const start = old
+      ? old.cells[3].replace('2025', '2026')
+      : `2025-${String(month).padStart(2, '0')}-${between(10, 28)}`
+    covers.push({ of, cells: [number, insurer, product, start, premium], month: old ? month : month - 12 })
+  }
+  for (const person of people) for (let n = between(1, 3); n > 0; n--) cover(person, between(1, 12))
+
+  let leads: LoadedLead[] = []
+  for (let month = 1; month <= 5; month++) {
+    for (const old of covers.filter(({ month: begun }) => begun === month - 12))
+      if (chance(0.9)) cover(old.of, month, old)
+    const list = covers.map(({ of, cells: [number, insurer, ...cells] }) => {
+      const name = [of.first, of.isMistyped ? twoSwapped(of.last) : of.last]
+      const [street, house, flat] = of.home
+      const home =
+        insurer === 'PZU' ? `ul. ${street} ${house} m. ${flat}, 45-001 Opole` : `Opole, ${street} ${house}/${flat}`
+      return [
+        insurer === 'PZU' ? name.reverse().join(' ') : name.join(' '),
+        of.phone,
+        of.born,
+        home,
+        number,
+        insurer,
+        ...cells,
+      ]
+    })
+    const headings = ['Klient', 'Telefon', 'Ur.', 'Adres', 'Nr polisy', 'TU', 'Produkt', 'Od', 'Składka']
+    leads = (await readList(leads, [headings, ...list])).leads
+    expect((await readList(leads, [headings, ...list])).leads).toEqual(leads)
+
+    for (const person of people) {
+      if (chance(0.02)) person.phone = newPhone()
+      if (chance(0.01)) person.home = newHome()
+      if (chance(0.01)) person.last = pick(last)
+      person.isMistyped = person.isMistyped ? chance(0.5) : chance(0.01)
+    }
+  }
+  const holderOf = new Map(covers.map(({ of, cells }) => [cells.at(-1), of]))
+  const premiums = leads.map(({ policies = [] }) => policies.map(({ premium }) => String(premium)))
+  const ofSeveral = premiums.filter((some) => new Set(some.map((premium) => holderOf.get(premium))).size > 1)
+  expect(ofSeveral).toEqual([])
+  expect(new Set(premiums.flat()).size).toBe(covers.length)
+  expect(premiums.flat().length).toBeLessThan(covers.length * 1.02)
+})
