@@ -6,7 +6,9 @@ import { complaintReasonText } from '@/core/leads/marketLeads'
 import { leadIndexCollection, marketComplaintsCollection } from '@/core/paths'
 import type { ComplaintRecord, LeadGieldy } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { policyTitle } from '@/core/policies/policies'
+import { boughtPolicies } from '@/core/policies/sales'
+import { translate, withColon } from '@/core/text'
 import { shortMoney } from '@/core/formatAmounts'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -62,6 +64,7 @@ function Complaint({ complaint }: { complaint: ComplaintRecord }) {
   const { record: lead, loading } = useDocument<Lead>([leadIndexCollection, leadId])
   const [isDeciding, setIsDeciding] = useState(false)
   const name = lead || loading ? lead?.name : t('zapomniany')
+  const bought = lead ? boughtPolicies(lead) : []
 
   return (
     <li className="flex flex-wrap items-center gap-3 py-2.5">
@@ -72,6 +75,11 @@ function Complaint({ complaint }: { complaint: ComplaintRecord }) {
             .filter(Boolean)
             .join(' · ')}
         </p>
+        {bought.length > 0 && (
+          <p className="text-sm wrap-anywhere text-warning-text">
+            {withColon(t('kupilPolise'))} {bought.map(policyTitle).join(', ')}
+          </p>
+        )}
       </div>
       <Button onClick={() => setIsDeciding(true)}>{t('rozpatrz')}</Button>
       {isDeciding && <DecisionDialog leadId={leadId} name={name} onClose={() => setIsDeciding(false)} />}

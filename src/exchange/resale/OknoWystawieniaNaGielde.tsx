@@ -3,6 +3,8 @@ import { formatMoney, shortMoney } from '@/core/formatAmounts'
 import { marketRules } from '@/core/leads/marketLeads'
 import { listingLimits, type ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
+import { policyTitle } from '@/core/policies/policies'
+import { boughtPolicies } from '@/core/policies/sales'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
@@ -27,6 +29,7 @@ export function OknoWystawieniaNaGielde({ leadToMarket, terms: chosen, onList, o
   const [terms, setTerms] = useState(chosen)
   const { settlementType, price, splitPercent, marketNote } = terms
   const isSplit = settlementType === 'split'
+  const bought = boughtPolicies(leadToMarket)
   const change = (changes: Partial<ListingTerms>) => setTerms({ ...terms, ...changes })
 
   return (
@@ -45,6 +48,11 @@ export function OknoWystawieniaNaGielde({ leadToMarket, terms: chosen, onList, o
       onClose={() => onClose(terms)}
     >
       <Banner>{t('app.marketDetachInfo', { name: leadToMarket.name ?? '' })}</Banner>
+      {bought.length > 0 && (
+        <Banner tone="warning">
+          {t('sek.OknoWystawieniaNaGielde.polisyBezEwidencji', { polisy: bought.map(policyTitle).join(', ') })}
+        </Banner>
+      )}
       <PoleTekstowe
         etykieta={t('sek.OknoWystawieniaNaGielde.krotkaNotatkaDlaKupujacegoAgenta')}
         podpowiedz={t('sek.OknoWystawieniaNaGielde.npSzukaZyciaAleWykluczaGenerali')}
