@@ -1,6 +1,7 @@
 // Notes are read by AI without anybody asking for it, so an AI that is off or missing is no news worth a toast.
 import { aiModels } from '@/core/ai/aiText'
 import type { LeadFields } from '@/core/records/lead'
+import { hasAi } from '@/core/settings'
 import { isAiFunctionEnabled } from '@/platform/aiFlags'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
@@ -33,6 +34,11 @@ export function postNotePrompt(prompt: string, { json, temperature, about }: Opt
     { provider: 'anthropic', model: aiModels.fast, geminiPayload },
     { aiFunction: 'notatki', signal: AbortSignal.timeout(patienceMs), about },
   )
+}
+
+/** There is an AI that would read the note, and no connection to it. */
+export async function isAiOutOfReach(): Promise<boolean> {
+  return hasAi && isAiFunctionEnabled('notatki') && (await isOffline(db))
 }
 
 /** The answer's text; null when there is no AI to ask: switched off, not configured, or no connection. */

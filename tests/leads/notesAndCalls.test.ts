@@ -166,9 +166,10 @@ test('an SMS written at the desk waits for the phone, and only then stands in th
 test('without a connection a note and a status are queued, and arrive once', async () => {
   const { page, stored, history } = await agentWithLead('dorota', { status: 'W obsłudze' })
   await page.context().setOffline(true)
-  await noteField(page).fill('Pyta o polisę na dom')
+  await noteField(page).fill('Pyta o polisę na dom, telefon jutro o 16')
   await press(page, 'Zapisz notatkę')
-  await page.getByText('Dane zapisane pomyślnie!').waitFor()
+  // No appointment comes of it.
+  await page.getByText('Notatka zapisana w historii bez obróbki AI.').waitFor()
   await page.getByRole('button', { name: 'Spotkanie odbyte', exact: true }).last().click()
   await page.getByPlaceholder('Wymagany komentarz do zmiany statusu...').fill('Było miło')
   await press(page, 'Zapisz notatkę')
@@ -176,7 +177,7 @@ test('without a connection a note and a status are queued, and arrive once', asy
   expect(await history()).toEqual([])
 
   await page.context().setOffline(false)
-  await expect.poll(history).toEqual(['Pyta o polisę na dom', 'Zmieniono status na Spotkanie odbyte. Było miło'])
+  await expect.poll(history).toEqual(['Pyta o polisę na dom, telefon jutro o 16', 'Zmieniono status na Spotkanie odbyte. Było miło'])
   expect(await stored()).toMatchObject({ status: 'Spotkanie odbyte', leadScore: 90 })
 })
 

@@ -14,7 +14,7 @@ import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { replacedFields } from '@/leads/replacedFields'
 import { type ReadingMarks, whileRead } from '@/leads/whileRead'
 import { db } from '@/platform/database'
-import { AiFailure, askNoteAi } from '../askNoteAi'
+import { AiFailure, askNoteAi, isAiOutOfReach } from '../askNoteAi'
 import { askAboutClash, askAboutMissed, askAboutOverlap, type QuestionDeps } from './meetingQuestions'
 import { shortestAiNote } from './noteAi'
 import { cardChanges, dropsNote, type NoteAnalysis, planEvents, readNoteAnalysis } from './noteAnalysis'
@@ -51,10 +51,14 @@ export async function analizaTekstuDoKalendarza(
   await analyseSavedNote(deps, { ...note, entry })
 }
 
-/** Never rejects. Without an AI to ask it does and says nothing. */
+/**
+ * Never rejects. Without an AI to ask it does and says nothing, but without a connection it owns up: whoever plans in his
+ * notes would wait for an appointment.
+ */
 export async function analyseSavedNote(deps: AnalysisDeps, note: SavedNote): Promise<void> {
   if (note.text.length < shortestAiNote) return
   deps.rememberLifeFacts(note.text, note.leadId)
+  if (await isAiOutOfReach()) return deps.setAiToast({ type: 'info', message: text('notatkaBezAi') })
   const lead = deps.leads.find(({ id }) => id === note.leadId)
   if (lead) await whileRead(deps, lead.id, () => analyseFor(deps, lead, note))
 }

@@ -9,9 +9,9 @@ import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
 import { aiAnswerText } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
-import { db, isOffline, newDocumentId, readList, runBatch, where } from '@/platform/database'
+import { db, newDocumentId, readList, runBatch, where } from '@/platform/database'
 import { fieldsOf, textOf } from '../answerValues'
-import { askNoteAi, postNotePrompt } from '../askNoteAi'
+import { askNoteAi, isAiOutOfReach, postNotePrompt } from '../askNoteAi'
 import { isEditOf } from './noteText'
 import { isInCalendar, type NoteTask, readNoteTasks } from './noteTasks'
 import { noteCleanupPrompt } from '../prompts/noteCleanupPrompt'
@@ -63,7 +63,9 @@ interface Deps {
 
 /** Turns the dated intentions of a personal note into private calendar entries. `unasked`: a missing AI stays unsaid. */
 export async function extractTasksFromNote(deps: Deps, noteText: string, { unasked = false } = {}): Promise<void> {
-  if (noteText.length < shortestAiNote || (unasked && (await isOffline(db)))) return
+  if (noteText.length < shortestAiNote) return
+  if (unasked && (await isAiOutOfReach()))
+    return deps.setAiToast({ type: 'info', message: translate('app.toastNoteSavedNoTasks') })
   deps.setIsAiProcessing(true)
   try {
     const reply = await postNotePrompt(noteTasksPrompt(noteText), {
