@@ -10,7 +10,7 @@ import {
   whileKept,
 } from '@/platform/keptRecordings'
 import { writeOut } from '@/platform/recorder'
-import { noteEntry } from './noteRules'
+import { noteEntry, windowEntry } from './noteRules'
 
 export const emptyNoteDraft = {
   /** "note", or the status that the note panel is about to set. */
@@ -21,15 +21,26 @@ export const emptyNoteDraft = {
   notInterestedReason: '',
   /** The text came from the microphone. */
   isVoiceInput: false,
+  /** When its recording was made, where that was written out only later. */
+  saidAt: '',
 }
 
 type NoteDraft = typeof emptyNoteDraft
 
 const draftPrefix = 'kelvo_note_draft_'
 
-/** Names the author and the client, for a draft and for a recording. */
-export function noteSubject(uid: string, leadId: string): string {
-  return `${uid} ${leadId}`
+type NoteWindow = 'call' | 'note'
+
+/** Names the author, the client and, for what belongs on no card, the window: for a draft and for a recording. */
+export function noteSubject(uid: string, leadId: string, window?: NoteWindow): string {
+  return [uid, leadId, window].filter(Boolean).join(' ')
+}
+
+const ownSubjects = (uid: string) => `${uid} `
+
+function readSubject(subject: string) {
+  const [, leadId, window] = subject.split(' ')
+  return { leadId, window: window as NoteWindow | undefined }
 }
 
 export function keptDraft(subject: string): NoteDraft {
@@ -43,25 +54,39 @@ export function keepDraft(subject: string, draft: NoteDraft): void {
   else writeStored(draftPrefix + subject, JSON.stringify(draft))
 }
 
+/** The window in which this person was typing when the page ended. */
+export function keptWindow(uid: string): { leadId: string; window: NoteWindow } | undefined {
+  for (const key of storedKeys(draftPrefix + ownSubjects(uid))) {
+    const { leadId, window } = readSubject(key.slice(draftPrefix.length))
+    if (window) return { leadId, window }
+  }
+}
+
+/** A recording of this subject is still to be written out. */
+export async function awaitsWriting(subject: string): Promise<boolean> {
+  return (await keptRecordings()).some((recording) => recording.subject === subject)
+}
+
 /**
- * Brings this person's recordings into their clients' histories, but for those of an open card. Gives how many notes are
- * still on this device only.
+ * Brings this person's recordings into their clients' histories, but for those of an open card or window, which write
+ * them out themselves. Gives how many notes are still on this device only.
  */
 export async function sendKeptNotes(
   { uid, email }: { uid: string; email: string },
-  openLeadId: string | null = null,
+  openSubjects: readonly string[] = [],
 ): Promise<number> {
   const recordings = (await keptRecordings()).filter(
-    ({ subject }) => subject.startsWith(noteSubject(uid, '')) && subject !== noteSubject(uid, openLeadId ?? ''),
+    ({ subject }) => subject.startsWith(ownSubjects(uid)) && !openSubjects.includes(subject),
   )
-  const drafts = storedKeys(draftPrefix + noteSubject(uid, ''))
+  const drafts = storedKeys(draftPrefix + ownSubjects(uid))
   if (recordings.length === 0 || (await isOffline(db).catch(() => true))) return recordings.length + drafts.length
 
   async function send(recording: KeptRecording) {
     const text = await writeOut(recording.audio)
-    const leadId = recording.subject.slice(noteSubject(uid, '').length)
-    if (text)
-      await updateDocument(db, leadPath(leadId), { history: arrayUnion(noteEntry(text, undefined, false, email)) })
+    const { leadId, window } = readSubject(recording.subject)
+    const saidAt = new Date(recording.saidAt ?? Date.now())
+    const entry = window ? windowEntry(window, text, email, saidAt) : noteEntry(text, undefined, false, email, saidAt)
+    if (text) await updateDocument(db, leadPath(leadId), { history: arrayUnion(entry) })
     await forgetRecording(recording)
   }
 

@@ -47,12 +47,24 @@ export function firstContactFields(writer: LeadWriter, lead: LeadFields | undefi
 }
 
 /** `status` is the one being written; `isChosen` tells a pressed chip from a guess. */
-export function noteEntry(text: string, status: string | undefined, isChosen: boolean, author: string): HistoryEntry {
-  if (isNoAnswerNote(text)) return makeHistoryEntry('status', text, author)
+export function noteEntry(
+  text: string,
+  status: string | undefined,
+  isChosen: boolean,
+  author: string,
+  now = new Date(),
+): HistoryEntry {
+  if (isNoAnswerNote(text)) return makeHistoryEntry('status', text, author, now)
   if (status && (isChosen || !isWorthReading(text))) {
-    return makeHistoryEntry('status', statusChangeText(status, text), author)
+    return makeHistoryEntry('status', statusChangeText(status, text), author, now)
   }
-  return makeHistoryEntry(isWorthReading(text) ? 'note' : 'system', text || 'Zaktualizowano dane klienta.', author)
+  return makeHistoryEntry(isWorthReading(text) ? 'note' : 'system', text || 'Zaktualizowano dane klienta.', author, now)
+}
+
+/** What the window that follows a call writes, and the same window for a plain note. */
+export function windowEntry(mode: 'call' | 'note', text: string, author: string, now = new Date()): HistoryEntry {
+  if (mode === 'note') return makeHistoryEntry('note', text, author, now)
+  return makeHistoryEntry('call', text ? `Rozmowa: ${text}` : 'Zakończono połączenie telefoniczne.', author, now)
 }
 
 /** Unanswered calls share one entry that counts them. A longer note that merely mentions one is no such entry. */

@@ -21,6 +21,8 @@ export interface TypedNote {
   /** The note, or the comment on the status. */
   text: string
   isVoiceInput?: boolean
+  /** When its recording was made, where that was written out only later. */
+  saidAt?: string
   notInterestedReason?: string
   /** Only when the user has changed it since the card opened. */
   stickyNote?: string
@@ -46,7 +48,8 @@ export async function saveLeadNote(deps: NoteDeps, lead: Lead, draft: TypedNote)
   const fields = statusFields(deps, lead, chosen ?? (guessesLater ? undefined : guessStatus(text, lead)), draft)
   const isChoiceRefused = !!chosen && !fields.status
   const noted = isBuyer && choice ? [choice, text].filter(Boolean).join('. ') : text
-  const entry = noteEntry(noted, fields.status, !!chosen, deps.user.email)
+  const saidAt = draft.saidAt ? new Date(draft.saidAt) : undefined
+  const entry = noteEntry(noted, fields.status, !!chosen, deps.user.email, saidAt)
   const { stickyNote } = draft
   const replaced = stickyNote !== undefined && changesEntry(lead, { stickyNote }, deps.user.email)
   const isOnlySticky = replaced && !noted && entry.type === 'system'

@@ -1,4 +1,5 @@
 // Recordings that are not written out yet, kept in IndexedDB so that they outlast the page.
+import { nowIso } from '@/core/time/today'
 import { completed, openIndexedDb, resultOf } from './database/indexedDb'
 import type { RecordedAudio } from './transcribe'
 
@@ -8,6 +9,8 @@ export interface KeptRecording {
   /** What it was said about. */
   subject: string
   audio: RecordedAudio
+  /** When it was said, since "tomorrow" counts from then. Missing in what was kept before it was noted. */
+  saidAt?: string
 }
 
 const storeName = 'recordings'
@@ -29,7 +32,7 @@ async function inStore<Result>(
 }
 
 export async function keepRecording(subject: string, audio: RecordedAudio): Promise<KeptRecording> {
-  const recording = { subject, audio }
+  const recording = { subject, audio, saidAt: nowIso() }
   const id = await inStore('readwrite', (store) => resultOf<number>(store.add(recording)))
   return { ...recording, id }
 }

@@ -5,6 +5,7 @@ import { where } from '@/core/database/documents'
 import { callEventsCollection, leadPath, leadsCollection, userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { nowIso } from '@/core/time/today'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { phone } from '../support/browser'
@@ -177,12 +178,14 @@ test('without a connection a note and a status are queued, and arrive once', asy
   expect(await history()).toEqual([])
 
   await page.context().setOffline(false)
-  await expect.poll(history).toEqual(['Pyta o polisę na dom, telefon jutro o 16', 'Zmieniono status na Spotkanie odbyte. Było miło'])
+  await expect
+    .poll(history)
+    .toEqual(['Pyta o polisę na dom, telefon jutro o 16', 'Zmieniono status na Spotkanie odbyte. Było miło'])
   expect(await stored()).toMatchObject({ status: 'Spotkanie odbyte', leadScore: 90 })
 })
 
 test('what is dictated on a phone without a connection is written out when it returns, with its card open or closed', async () => {
-  const { agent, history } = await agentWithLead('ewa')
+  const { agent, stored, history } = await agentWithLead('ewa')
   const page = await showCard(await app.openAs(agent, phone), 'Jan Sobol')
   async function dictateOffline() {
     await page.getByRole('button', { name: 'Dyktuj notatkę głosowo' }).last().tap()
@@ -211,6 +214,43 @@ test('what is dictated on a phone without a connection is written out when it re
 
   await dictateOffline()
   await page.getByRole('button', { name: 'Zamknij Kartę' }).tap()
+  const backOnline = nowIso()
   await page.context().setOffline(false)
   await expect.poll(history, patiently).toEqual([whole, 'Pyta o polisę na dom.'])
+  const [, { date }] = (await stored()).history!
+  expect(date < backOnline).toBe(true)
+})
+
+/** Chromium would wait for the program that dials. */
+function keepDiallerClosed(page: Page) {
+  return page.addInitScript(() =>
+    document.addEventListener('click', (event) => {
+      if (event.target instanceof HTMLAnchorElement && event.target.protocol === 'tel:') event.preventDefault()
+    }),
+  )
+}
+
+test('the summary of a call outlasts the page, and what was dictated to it without a connection arrives', async () => {
+  const { agent, history } = await agentWithLead('felicja')
+  const page = await showCard(await app.openAs(agent, phone, { prepare: keepDiallerClosed }), 'Jan Sobol')
+  const summary = page.getByRole('dialog', { name: 'Podsumowanie rozmowy' })
+  await page.getByRole('button', { name: 'Zadzwoń' }).first().tap()
+  await page.getByRole('button', { name: /^Odebrał/ }).tap()
+  await summary.getByRole('textbox').fill('Czeka na ofertę')
+
+  await page.reload()
+  await expect.poll(() => summary.getByRole('textbox').inputValue()).toBe('Czeka na ofertę')
+  await summary.getByRole('textbox').fill('')
+  await summary.getByRole('button', { name: 'Dyktuj notatkę głosowo' }).tap()
+  await page.getByRole('button', { name: 'Słucham. Kliknij, żeby skończyć' }).waitFor()
+  await page.context().setOffline(true)
+  await summary.getByRole('button', { name: 'ZAPISZ W HISTORII' }).tap()
+  await page.getByRole('status').getByText('Nagranie notatki czeka na wypisanie.').waitFor()
+  await summary.waitFor({ state: 'detached' })
+
+  await page.context().setOffline(false)
+  await expect.poll(async () => (await history()).slice(1), patiently).toEqual(['Rozmowa: Pyta o polisę na dom.'])
+  await page.reload()
+  await page.locator('article, strong').first().waitFor()
+  expect(await summary.count()).toBe(0)
 })

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent } from 'react'
 import { startedCall } from '@/leads/contact/startedCall'
-import { sendKeptNotes } from '@/leads/keptNotes'
+import { keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
 import type { BinderProps } from '../root'
 
 /** Finishes what was begun on this device before the page was loaded anew, or before the connection was lost. */
 export default function BeganEarlier({ root }: BinderProps) {
-  const { user, isOnline, leadsLoaded, expandedLeadId } = root
+  const { user, isOnline, leadsLoaded, expandedLeadId, showCallPrompt, callLeadInProgress, callPromptMode } = root
 
   const askForResult = useEffectEvent(() => {
     const call = startedCall(user.uid)
@@ -15,15 +15,30 @@ export default function BeganEarlier({ root }: BinderProps) {
     root.setCalledAboutMeeting(call.meetingId)
     root.setIsCallResultModalOpen(true)
   })
+  const openWindowAgain = useEffectEvent(() => {
+    const kept = keptWindow(user.uid)
+    const lead = kept && root.leads.find(({ id }) => id === kept.leadId)
+    if (!lead || showCallPrompt) return
+    root.setCallLeadInProgress(root.maskLead(lead))
+    root.setCallPromptMode(kept.window)
+    root.setShowCallPrompt(true)
+  })
   useEffect(() => {
-    if (leadsLoaded) askForResult()
+    if (!leadsLoaded) return
+    askForResult()
+    openWindowAgain()
   }, [leadsLoaded])
 
-  // An open card writes its own recordings out, into the note that is being written there.
-  const sendRecordings = useEffectEvent(() => sendKeptNotes(user, expandedLeadId))
+  // An open card or window keeps its own draft, and writes its own recordings out into it.
+  const settleKept = useEffectEvent(async () => {
+    const card = expandedLeadId && noteSubject(user.uid, expandedLeadId)
+    const window = showCallPrompt && callLeadInProgress && noteSubject(user.uid, callLeadInProgress.id, callPromptMode)
+    const open = [card, window].filter((subject) => typeof subject === 'string')
+    await sendKeptNotes(user, open)
+  })
   useEffect(() => {
-    if (isOnline && leadsLoaded) void sendRecordings().catch(console.warn)
-  }, [isOnline, leadsLoaded])
+    if (isOnline && leadsLoaded) void settleKept().catch(console.warn)
+  }, [isOnline, leadsLoaded, showCallPrompt])
 
   return null
 }

@@ -5,10 +5,12 @@ import type { Lead } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { translate } from '@/core/text'
 import { appendLeadHistory } from '@/leads/leadData'
-import { saveCallNote, type CallNote } from '@/leads/contact/calls'
+import { saveCallNote } from '@/leads/contact/calls'
+import { emptyNoteDraft, keepDraft, noteSubject } from '@/leads/keptNotes'
 import { saveLeadNote } from '@/leads/saveLeadNote'
 import { db } from '@/platform/database'
 import { wylaczMikrofony } from '@/platform/microphones'
+import type { SaidText } from '@/ui/dictation/useDictatedText'
 import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
 import { rewriteVoiceNote } from '@/voice/notes/noteAi'
 import type { Root } from '../root'
@@ -16,7 +18,8 @@ import { mayEndListing } from './leadChanges'
 import { rememberLifeFacts } from './rememberLifeFacts'
 
 function withLifeFacts(root: Root) {
-  return { ...root, rememberLifeFacts: (text: string, leadId: string) => rememberLifeFacts(root, text, leadId) }
+  const remember = (text: string, leadId: string, saidAt?: Date) => rememberLifeFacts(root, text, leadId, saidAt)
+  return { ...root, rememberLifeFacts: remember }
 }
 
 function withNoteAi(root: Root) {
@@ -46,10 +49,10 @@ export function saveCallSummaryToLead({ user }: Root, leadId: string, text: stri
 /** Saves the open card's note or status, and its sticky note. Answers whether they were stored. */
 export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   wylaczMikrofony()
-  const { activeNoteType, newNote, statusNote, isVoiceInput, notInterestedReason } = root
+  const { activeNoteType, newNote, statusNote, isVoiceInput, saidAt, notInterestedReason } = root
   const text = activeNoteType === 'note' ? newNote : statusNote
   const stickyNote = changedStickyNote(root)
-  const draft = { activeNoteType, text, isVoiceInput, notInterestedReason, stickyNote }
+  const draft = { activeNoteType, text, isVoiceInput, saidAt, notInterestedReason, stickyNote }
   if (activeNoteType !== 'note' && !(await mayEndListing(root, lead))) return false
   const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
   if (isStored) root.clearCardDrafts()
@@ -62,12 +65,14 @@ export function changedStickyNote({ expandedLead, currentStickyNote }: Root): st
   return !expandedLead || currentStickyNote === stored || isMaskText(stored) ? undefined : currentStickyNote
 }
 
-export async function handleSaveCallPrompt(root: Root, note: CallNote): Promise<void> {
+export async function handleSaveCallPrompt(root: Root, note: SaidText): Promise<void> {
   const { callLeadInProgress: lead, callPromptMode } = root
   if (lead && (await saveCallNote(withNoteAi(root), lead.id, callPromptMode, note))) closeCallPrompt(root)
 }
 
 export function closeCallPrompt(root: Root): void {
+  const { user, callLeadInProgress: lead, callPromptMode } = root
+  if (lead) keepDraft(noteSubject(user.uid, lead.id, callPromptMode), emptyNoteDraft)
   root.setShowCallPrompt(false)
   root.setCallLeadInProgress(null)
   root.setCallPromptMode('call')

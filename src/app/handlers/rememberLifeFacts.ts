@@ -3,7 +3,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { mergeLifeFacts } from '@/core/leads/lifeFacts'
 import type { LeadFields } from '@/core/records/lead'
-import type { FactSource, LifeFact } from '@/core/records/lifeProfile'
+import type { LifeFact } from '@/core/records/lifeProfile'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
@@ -34,17 +34,17 @@ function inTurn(failureTag: string, task: () => Promise<void>): Promise<void> {
   return queue
 }
 
-export async function rememberLifeFacts(deps: Deps, text: string, leadId: string, source: FactSource = 'note') {
+export async function rememberLifeFacts(deps: Deps, text: string, leadId: string, now = new Date()) {
   if (text.length < shortestFactNote || !leadId) return
   await inTurn('[Pamięć klienta] pominięto:', async () => {
     const lead = (await isOffline(db)) ? null : await fetchFullLead(db, leadId)
     if (!lead || !leadPermissions(deps, lead).card) return
     const known = lead.lifeProfile?.facts ?? []
     const labels = known.filter((fact) => !fact.dismissed).map((fact) => fact.label)
-    const extracted = await extractLifeFacts(text, labels, localDateKey(), lead)
-    const { facts, changed } = mergeLifeFacts(known, extracted, { source })
+    const extracted = await extractLifeFacts(text, labels, localDateKey(now), lead)
+    const { facts, changed } = mergeLifeFacts(known, extracted, { source: 'note' })
     if (changed)
-      await updateLifeProfileFacts(db, leadId, (stored) => mergeLifeFacts(stored, extracted, { source }).facts)
+      await updateLifeProfileFacts(db, leadId, (stored) => mergeLifeFacts(stored, extracted, { source: 'note' }).facts)
     if (facts.length > 0) await scheduleOpportunityReminders(deps, leadId)
   })
 }

@@ -15,7 +15,7 @@ export function useDrafts(uid: string, expandedLeadId: string | null) {
     /** The new lead is being stored. */
     isSaving: false,
   })
-  const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput } = drafts
+  const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt } = drafts
   const subject = expandedLeadId && noteSubject(uid, expandedLeadId)
 
   function setCardDrafts(draft: typeof emptyNoteDraft) {
@@ -25,6 +25,7 @@ export function useDrafts(uid: string, expandedLeadId: string | null) {
     drafts.setSaleAmount(draft.saleAmount)
     drafts.setNotInterestedReason(draft.notInterestedReason)
     drafts.setIsVoiceInput(draft.isVoiceInput)
+    drafts.setSaidAt(draft.saidAt)
   }
 
   function clearCardDrafts() {
@@ -35,9 +36,9 @@ export function useDrafts(uid: string, expandedLeadId: string | null) {
 
   useOnChange(subject, () => setCardDrafts(subject ? keptDraft(subject) : emptyNoteDraft))
   useEffect(() => {
-    const draft = { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput }
+    const draft = { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt }
     if (subject) keepDraft(subject, draft)
-  }, [subject, activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput])
+  }, [subject, activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt])
 
   return { ...drafts, clearCardDrafts }
 }

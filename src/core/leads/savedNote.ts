@@ -7,7 +7,10 @@ export interface SavedNote {
   text: string
   /** The AI may rewrite it as a business note; otherwise it stays word for word. */
   redact: boolean
-  /** The entry that ends with the text. The AI's version takes the place of that ending. */
+  /**
+   * The entry that ends with the text. The AI's version takes the place of that ending, and "tomorrow" in it counts from
+   * its date: a recording may be written out a day later.
+   */
   entry?: HistoryEntry
   /** The agent has chosen the status himself. */
   keepsStatus?: boolean

@@ -1,20 +1,17 @@
 import { CalendarPlus, Check, Star, X } from 'lucide-react'
-import { useEffect, useEffectEvent } from 'react'
 import { appendPhrase, mergeDictatedText } from '@/core/ai/dictatedText'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { longestLine, longestText } from '@/core/textLimits'
-import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
 import { MicToggle } from '@/ui/dictation/MicToggle'
-import type { NoteDictation } from '@/ui/dictation/useNoteDictation'
 import { scrollStrip } from '@/ui/scrollStrip'
 import { Select } from '@/ui/Select'
-import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 import { noteSubject } from '../keptNotes'
+import { UnsentRecording } from '../UnsentRecording'
 import type { CardProps, NoteDraft } from './cardProps'
 import { keepAboveKeyboard } from './keepAboveKeyboard'
 import { noteTemplates, resignReasons, saleChipId, statusChips, templateCaption } from './noteChoices'
@@ -147,22 +144,17 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
     listeningText: t('app.toastRecordingStart'),
     subject: noteSubject(viewer.user.uid, lead.id),
   })
-  const isOnline = useIsOnline()
-  const writeOutKept = useEffectEvent(() => {
-    if (voice.unsentCount > 0 && !voice.isListening && !voice.isTranscribing) void voice.sendAgain()
-  })
-  useEffect(() => {
-    if (isOnline) writeOutKept()
-  }, [isOnline])
   const hint = isNote ? t('app.writeOrRecord') : t('leadCard.statusCommentPlaceholder')
 
-  function addSpoken(spoken: string) {
+  function addSpoken(spoken: string, saidAt = '') {
     draft.setIsVoiceInput(true)
+    draft.setSaidAt((known) => known || saidAt)
     setText((old) => mergeDictatedText(old, spoken))
   }
 
   function type(typed: string) {
     draft.setIsVoiceInput(false)
+    if (!typed.trim()) draft.setSaidAt('')
     setText(typed)
   }
 
@@ -201,35 +193,7 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
           />
         </div>
       </div>
-      {voice.unsentCount > 0 && <UnsentRecording voice={voice} />}
+      <UnsentRecording voice={voice} className="mx-3 mb-3" />
     </>
-  )
-}
-
-function UnsentRecording({ voice }: { voice: NoteDictation }) {
-  const { t } = useText('leadCard')
-
-  return (
-    <Banner
-      tone="warning"
-      className="mx-3 mb-3"
-      action={
-        <div className="flex gap-3">
-          <Button
-            size="sm"
-            variant="danger-quiet"
-            disabled={voice.isListening}
-            onClick={() => confirm(t('dropRecordingQuestion')) && voice.dropUnsent()}
-          >
-            {t('dropRecording')}
-          </Button>
-          <Button size="sm" busy={voice.isTranscribing} disabled={voice.isListening} onClick={voice.sendAgain}>
-            {t('writeOutRecording')}
-          </Button>
-        </div>
-      }
-    >
-      {t('recordingWaits')}
-    </Banner>
   )
 }

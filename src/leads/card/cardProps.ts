@@ -139,6 +139,7 @@ export interface NoteDraft {
   notInterestedReason: string
   setNotInterestedReason: (reason: string) => void
   setIsVoiceInput: (isSpoken: boolean) => void
+  setSaidAt: Setter<string>
   clearCardDrafts: () => void
 }
 

@@ -5,7 +5,7 @@ import { useBusy } from '@/ui/useBusy'
 import { useNoteDictation } from '@/ui/dictation/useNoteDictation'
 
 interface Options {
-  onSpoken: (text: string) => void
+  onSpoken: (text: string, saidAt?: string) => void
   onSave: () => unknown
   setAiToast: SetToast
   /** Announces a live dictation. */

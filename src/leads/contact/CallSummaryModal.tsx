@@ -1,36 +1,48 @@
 import { NotebookPen, PhoneCall } from 'lucide-react'
+import { useEffect, useState } from 'react'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'
 import { useBusy } from '@/ui/useBusy'
-import { useDictatedText } from '@/ui/dictation/useDictatedText'
+import { type SaidText, useDictatedText } from '@/ui/dictation/useDictatedText'
 import { useText } from '@/ui/useText'
-import type { CallNote } from './calls'
+import { emptyNoteDraft, keepDraft, keptDraft } from '../keptNotes'
+import { UnsentRecording } from '../UnsentRecording'
 
 interface Props {
   leadName?: string
   mode: 'call' | 'note'
-  onSave: (note: CallNote) => Promise<void>
+  /** What is typed or said is kept on the device under this name until it is saved. */
+  subject: string
+  onSave: (note: SaidText) => Promise<void>
   onClose: () => void
 }
 
-export function CallSummaryModal({ leadName = '', mode, onSave, onClose }: Props) {
+export function CallSummaryModal({ leadName = '', mode, subject, onSave, onClose }: Props) {
   const { t } = useText()
-  const draft = useDictatedText({ listeningText: t('app.toastListeningCall') })
+  const [initial] = useState(() => keptDraft(subject).newNote)
+  const draft = useDictatedText({ initial, subject, listeningText: t('app.toastListeningCall') })
+  const { text, voice } = draft
   const [isSaving, run] = useBusy()
   const title = mode === 'note' ? t('secretariat.noteTitle') : t('app.callSummaryTitle')
   const save = () => run(async () => onSave(await draft.finish()))
+  useEffect(() => keepDraft(subject, { ...emptyNoteDraft, newNote: text }), [subject, text])
+
+  function discard() {
+    voice.dropUnsent()
+    onClose()
+  }
 
   return (
     <Dialog
       title={title}
       subtitle={`${t('app.callClientLabel')} ${leadName}`}
       icon={mode === 'note' ? NotebookPen : PhoneCall}
-      dirty={draft.text.trim() !== ''}
-      onClose={onClose}
+      dirty={text.trim() !== '' || voice.unsentCount > 0}
+      onClose={discard}
       footer={
         <>
-          <Button size="lg" variant="ghost" disabled={isSaving} onClick={onClose}>
+          <Button size="lg" variant="ghost" disabled={isSaving} onClick={discard}>
             {t('app.cancelNoSave')}
           </Button>
           <Button size="lg" variant="primary" data-zostaw-mikrofon busy={isSaving} onClick={save}>
@@ -48,6 +60,7 @@ export function CallSummaryModal({ leadName = '', mode, onSave, onClose }: Props
         micLabel={t('app.tooltipDictate')}
         onSend={save}
       />
+      <UnsentRecording voice={voice} />
     </Dialog>
   )
 }

@@ -24,7 +24,7 @@ test('saving in mid-sentence waits for the last words, and marks the note as dic
   const onSave = vi.fn(async () => {})
   const showToast = vi.fn()
   setAiDisabledHandler(showToast)
-  render(<CallSummaryModal mode="call" onSave={onSave} onClose={() => {}} />)
+  render(<CallSummaryModal mode="call" subject="anna sobol call" onSave={onSave} onClose={() => {}} />)
   await press('Dyktuj notatkę głosowo')
   expect(showToast).toHaveBeenCalledWith('🎙️ Słucham rozmowy...')
   act(() => heard[0].hear('chce oferty'))

@@ -1,6 +1,5 @@
 // A call from start to end: dialling, its result, and the note about it.
 import { callLine } from '@/core/leads/callList'
-import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { callEventsCollection, leadPath } from '@/core/paths'
 import { cleanPhone } from '@/core/phoneNumbers'
@@ -11,6 +10,7 @@ import { shiftEndTime } from '@/core/time/timeOfDay'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { errorCode } from '@/core/userError'
 import { addDocument, arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
+import type { SaidText } from '@/ui/dictation/useDictatedText'
 import {
   attemptNumber,
   callEvent,
@@ -23,7 +23,8 @@ import {
 } from './callRules'
 import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
 import { confirmation, fetchFullLead } from '../leadData'
-import { firstContactFields } from '../noteRules'
+import { awaitsWriting, noteSubject } from '../keptNotes'
+import { firstContactFields, windowEntry } from '../noteRules'
 import { callOrDialHere, type PhoneAnswer } from './phoneRemote'
 import { noteStartedCall } from './startedCall'
 import { updateLeadMeetings } from '../meetings/updateLeadMeetings'
@@ -187,11 +188,6 @@ function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): Quic
   }
 }
 
-export interface CallNote {
-  text: string
-  isDictated: boolean
-}
-
 interface CallNoteDeps extends LeadWriter {
   leads: readonly Lead[]
   setAiToast: SetToast
@@ -203,12 +199,14 @@ export async function saveCallNote(
   deps: CallNoteDeps,
   leadId: string,
   mode: 'call' | 'note',
-  note: CallNote,
+  note: SaidText,
 ): Promise<boolean> {
   const text = note.text.trim()
-  if (mode === 'note' && !text) return true
-  const callText = text ? `Rozmowa: ${text}` : 'Zakończono połączenie telefoniczne.'
-  const entry = makeHistoryEntry(mode, mode === 'call' ? callText : text, deps.user.email)
+  const isWaiting = await awaitsWriting(noteSubject(deps.user.uid, leadId, mode))
+  const waits: ToastMessage = { type: 'info', message: translate('leadCard.recordingWaits') }
+  if (!text && isWaiting) deps.setAiToast(waits)
+  if (!text && (isWaiting || mode === 'note')) return true
+  const entry = windowEntry(mode, text, deps.user.email, note.saidAt ? new Date(note.saidAt) : undefined)
   const called = mode === 'call' ? deps.leads.find(({ id }) => id === leadId) : undefined
   try {
     await updateDocument(db, leadPath(leadId), { ...firstContactFields(deps, called), history: arrayUnion(entry) })
@@ -217,7 +215,7 @@ export async function saveCallNote(
     deps.setAiToast({ type: 'error', message: translate('sek.akcjeRozmow.bladZapisuNotatki') })
     return false
   }
-  deps.setAiToast({ type: 'success', message: translate('app.toastSaved') })
+  deps.setAiToast(isWaiting ? waits : { type: 'success', message: translate('app.toastSaved') })
   void deps.analyseSavedNote({ leadId, text, entry, redact: note.isDictated })
   return true
 }

@@ -11,6 +11,15 @@ interface Options {
   max?: number
   /** The toast that announces a live dictation. */
   listeningText?: string
+  /** Keeps a recording on the device until it is written out. */
+  subject?: string
+}
+
+export interface SaidText {
+  text: string
+  isDictated: boolean
+  /** When its recording was made, where that is written out only now. */
+  saidAt?: string
 }
 
 /** A recording shows no words while it runs, so its steps are told. */
@@ -22,23 +31,24 @@ function tellOfRecording(notice: string): void {
  * A text that is typed or dictated, and knows which. Its save button carries `data-zostaw-mikrofon` and awaits
  * `finish()`, so that pressing it in mid-sentence loses no word.
  */
-export function useDictatedText({ initial = '', max, listeningText }: Options = {}) {
-  const [draft, setDraft] = useState({ text: initial, isDictated: false })
+export function useDictatedText({ initial = '', max, listeningText, subject }: Options = {}) {
+  const [draft, setDraft] = useState<SaidText>({ text: initial, isDictated: false })
   const newest = useRef(draft)
 
-  function change(text: string, isDictated: boolean) {
-    newest.current = { text, isDictated }
+  function change(text: string, isDictated: boolean, saidAt?: string) {
+    newest.current = { text, isDictated, saidAt: text ? (newest.current.saidAt ?? saidAt) : undefined }
     setDraft(newest.current)
   }
 
   const voice = useFinishableVoice({
+    subject,
     onStart() {
       if (isRecorderDictation()) showAiNotice(translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby'))
       else if (listeningText) showAiNotice(listeningText)
     },
-    onText(spoken) {
+    onText(spoken, saidAt) {
       const typed = newest.current.text
-      change(mergeDictatedText(typed, spoken).slice(0, max && Math.max(max, typed.length)), true)
+      change(mergeDictatedText(typed, spoken).slice(0, max && Math.max(max, typed.length)), true, saidAt)
       tellOfRecording(translate('app.toastRecordingStop'))
     },
   })

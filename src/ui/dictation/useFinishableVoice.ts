@@ -9,9 +9,9 @@ export function useFinishableVoice({ onText, onStop, ...options }: VoiceOptions)
 
   const voice = useVoiceRecognition({
     ...options,
-    onText(spoken) {
+    onText(spoken, saidAt) {
       textsHeard.current += 1
-      onText(spoken)
+      onText(spoken, saidAt)
     },
     onStop(pending) {
       lastWords.current = pending

@@ -6,7 +6,7 @@ import { useFinishableVoice } from './useFinishableVoice'
 
 /** The microphone of a note, which says what it is doing. After `finish()` the last words are drawn already. */
 export function useNoteDictation(
-  onText: (spoken: string) => void,
+  onText: (spoken: string, saidAt?: string) => void,
   setAiToast: SetToast,
   listeningText: string,
   subject?: string,
@@ -16,8 +16,8 @@ export function useNoteDictation(
   const voice = useFinishableVoice({
     subject,
     onStart: () => setAiToast({ type: 'ai', message: listeningText }),
-    onText(spoken) {
-      flushSync(() => onText(spoken))
+    onText(spoken, saidAt) {
+      flushSync(() => onText(spoken, saidAt))
       // A recording is done only with its text: a failed one keeps its error on the screen.
       if (isRecorder) setAiToast({ type: 'success', message: translate('notes.toastRecordingDone') })
     },

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { nowIso } from '@/core/time/today'
 import {
   forgetRecording,
   keepRecording,
@@ -16,6 +17,7 @@ import type { RecordedAudio } from '@/platform/transcribe'
 export function useUnsentRecordings(subject?: string) {
   const [unsent, setUnsent] = useState<KeptRecording[]>([])
   const isShown = useRef(false)
+  const isDropped = useRef(false)
 
   useEffect(() => {
     isShown.current = true
@@ -37,14 +39,14 @@ export function useUnsentRecordings(subject?: string) {
       const text = await whileKept(recording, async () => {
         const written = await writeOut(recording.audio)
         // The text would land in whatever field stands there now.
-        if (subject && !isShown.current) return ''
+        if (subject && !isShown.current && !isDropped.current) return ''
         await forgetRecording(recording)
         return written
       })
       setUnsent((old) => old.filter((other) => other !== recording))
       return text ?? ''
     } catch (error) {
-      if (error instanceof RecordingNotSent)
+      if (error instanceof RecordingNotSent && !isDropped.current)
         setUnsent((old) => [...old.filter((other) => other !== recording), recording])
       else forget(recording)
       throw error
@@ -54,13 +56,20 @@ export function useUnsentRecordings(subject?: string) {
   return {
     unsent,
     /** Has a new recording written out, and keeps it until then. */
-    write: async (audio: RecordedAudio) => send(subject ? await keepRecording(subject, audio) : { subject: '', audio }),
-    async sendAgain(onText: (text: string) => void) {
+    async write(audio: RecordedAudio) {
+      isDropped.current = false
+      return send(subject ? await keepRecording(subject, audio) : { subject: '', audio, saidAt: nowIso() })
+    },
+    async sendAgain(onText: (text: string, saidAt?: string) => void) {
       for (const recording of unsent) {
         const text = await send(recording)
-        if (text) onText(text)
+        if (text) onText(text, recording.saidAt)
       }
     },
-    dropUnsent: () => unsent.forEach(forget),
+    /** Also the one that is just being written out. */
+    dropUnsent() {
+      isDropped.current = true
+      unsent.forEach(forget)
+    },
   }
 }

@@ -9,8 +9,8 @@ import { useNewest } from '../useNewest'
 import { useUnsentRecordings } from './useUnsentRecordings'
 
 export interface VoiceOptions {
-  /** Receives each finished text. */
-  onText: (text: string) => void
+  /** Receives each finished text; with `saidAt`, one that was recorded earlier and is written out only now. */
+  onText: (text: string, saidAt?: string) => void
   onStart?: () => void
   /** After `toggle` or `stop`, not after a stop-all. `onText` may still be called until `lastWords` resolves. */
   onStop?: (lastWords: Promise<void>) => void
@@ -63,7 +63,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
   async function sendAgain() {
     setPhase('transcribing')
     try {
-      await recordings.sendAgain((text) => newest.current.onText(text))
+      await recordings.sendAgain((text, saidAt) => newest.current.onText(text, saidAt))
     } catch (error) {
       showAiNotice(error instanceof UserError ? error.message : translate('notes.toastTranscribeError'))
       // One that the server can make nothing of would keep this field from ever recording another.

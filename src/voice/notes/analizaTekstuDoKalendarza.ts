@@ -26,7 +26,7 @@ interface AnalysisDeps extends LeadWriter, QuestionDeps, ReadingMarks {
   leads: readonly Lead[]
   takenTime: readonly TakenTerm[]
   meetingOwnerForLead: (lead: Lead) => string
-  rememberLifeFacts: (text: string, leadId: string) => unknown
+  rememberLifeFacts: (text: string, leadId: string, saidAt?: Date) => unknown
 }
 
 /** Unless the caller has done so, the note first goes into the history. Never rejects. */
@@ -57,16 +57,20 @@ export async function analizaTekstuDoKalendarza(
  */
 export async function analyseSavedNote(deps: AnalysisDeps, note: SavedNote): Promise<void> {
   if (note.text.length < shortestAiNote) return
-  deps.rememberLifeFacts(note.text, note.leadId)
+  deps.rememberLifeFacts(note.text, note.leadId, saidAtOf(note))
   if (await isAiOutOfReach()) return deps.setAiToast({ type: 'info', message: text('notatkaBezAi') })
   const lead = deps.leads.find(({ id }) => id === note.leadId)
   if (lead) await whileRead(deps, lead.id, () => analyseFor(deps, lead, note))
 }
 
+function saidAtOf({ entry }: SavedNote): Date | undefined {
+  return entry && new Date(entry.date)
+}
+
 async function analyseFor(deps: AnalysisDeps, lead: Lead, note: SavedNote): Promise<void> {
   try {
     const options = { json: true, temperature: 0.1, about: [lead] }
-    const answer = await askNoteAi(noteAnalysisPrompt(note.text, lead, note.redact), options)
+    const answer = await askNoteAi(noteAnalysisPrompt(note.text, lead, note.redact, saidAtOf(note)), options)
     if (answer !== null) await applyAnalysis(deps, note, deps.meetingOwnerForLead(lead), parseAnalysis(answer))
   } catch (error) {
     console.error('Błąd AI Calendar:', error)

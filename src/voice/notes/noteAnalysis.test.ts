@@ -68,6 +68,13 @@ test.each([
   expect(plan).toMatchObject({ added: [], overlaps, undated })
 })
 
+test('a weekday counts from the day on which it was said', () => {
+  const entry = { id: 'n', date: '2026-04-30T17:00:00.000Z', type: 'note', content: '' } as const
+  const note = { text: 'telefon w piątek o 15', entry }
+  const { added } = planEvents(eventsOf({ date: '2026-05-02', time: '15:00' }), [], '', note, [], now)
+  expect(added).toMatchObject([{ date: '2026-05-01', time: '15:00' }])
+})
+
 test('a moved meeting keeps its length and names only its last term', () => {
   const notes = 'Oferta (Przełożono z: 2026-05-01 @ 09:00)'
   const meeting = { id: 'm', date: '2026-05-04', time: '10:00', endTime: '11:00', reminderMinutes: 30, notes }

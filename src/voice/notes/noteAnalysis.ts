@@ -165,7 +165,7 @@ export function planEvents(
   events: readonly NoteEvent[],
   stored: readonly LeadMeeting[],
   owner: string,
-  { closesTask, text = '' }: Partial<SavedNote>,
+  { closesTask, text = '', entry }: Partial<SavedNote>,
   elsewhere: readonly TakenTerm[] = [],
   now = new Date(),
 ): { added: LeadMeeting[]; clashes: Clash[]; overlaps: Overlap[]; undated: NoteEvent[] } {
@@ -173,16 +173,17 @@ export function planEvents(
   const clashes: Clash[] = []
   const overlaps: Overlap[] = []
   const undated: NoteEvent[] = []
+  const saidAt = entry ? new Date(entry.date) : now
   for (const read of events) {
     const known = [...stored, ...added]
     const moved = known.find(({ id }) => read.targetId && id === read.targetId)
-    const said = dayAsSaid(read.date, text)
+    const said = dayAsSaid(read.date, text, saidAt)
     const date = inYearAhead(said, text, localDateKey(now))
     const event = { ...read, date: date || (moved?.date ?? ''), time: read.time || (moved?.time ?? '') }
     const isSame = moved?.date === event.date && (moved.time ?? '') === event.time
     if (!event.date || isSame) continue
     if (isPast(event, now)) {
-      if (isUnsureDay(date, text)) undated.push(event)
+      if (isUnsureDay(date, text, saidAt)) undated.push(event)
       continue
     }
 
@@ -190,7 +191,7 @@ export function planEvents(
     if (meeting) clashes.push({ meeting, event })
     else {
       const taken = takenBy(elsewhere, owner, termOf(event))
-      if (taken || date !== said || isUnsureDay(date, text)) overlaps.push({ taken, event })
+      if (taken || date !== said || isUnsureDay(date, text, saidAt)) overlaps.push({ taken, event })
       else added.push(calendarEntryFromAiTask(event, owner, newId()))
     }
   }

@@ -1,13 +1,14 @@
 // Whether a model has understood when something is to be.
 import { intlLocale } from '@/core/text'
 import { addYearsIso, daysBetweenIso, localNoon } from '@/core/time/days'
+import type { Moment } from '@/core/time/readTimes'
 import { daysNamedIn } from '@/core/time/resolveRelativeDates'
 import { changesFacts, namesPart } from './noteText'
 
 /** The day that was said, where the model has named another, and the words name no more than one. */
-export function dayAsSaid(day: string, words: string): string {
-  const named = daysNamedIn(words)
-  return named.length === 1 && datesIn(words).length === 0 && isUnsureDay(day, words) ? named[0] : day
+export function dayAsSaid(day: string, words: string, saidAt: Moment = Date.now()): string {
+  const named = daysNamedIn(words, saidAt)
+  return named.length === 1 && datesIn(words).length === 0 && isUnsureDay(day, words, saidAt) ? named[0] : day
 }
 
 const halfYear = 183
@@ -25,8 +26,8 @@ export function inYearAhead(day: string, words: string, today: string): string {
 }
 
 /** The words name another day, weekday or month, which may belong to something else in them. */
-export function isUnsureDay(day: string, words: string): boolean {
-  if (!day || daysNamedIn(words).includes(day)) return false
+export function isUnsureDay(day: string, words: string, saidAt: Moment = Date.now()): boolean {
+  if (!day || daysNamedIn(words, saidAt).includes(day)) return false
   const date = localNoon(day)
   const ofMonth = daysSaidInMonth(date, words)
   if (ofMonth.length > 0) return !ofMonth.includes(date.getDate())
