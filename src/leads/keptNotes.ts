@@ -1,5 +1,6 @@
 // What was typed or said on a client's card and is not in his history yet. It stays on the device, for its author alone.
 import { leadPath } from '@/core/paths'
+import { errorCode } from '@/core/userError'
 import { arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
 import {
@@ -10,6 +11,8 @@ import {
   whileKept,
 } from '@/platform/keptRecordings'
 import { writeOut } from '@/platform/recorder'
+import { giveBack } from '@/ui/lostTexts'
+import { standsOpen } from './leadData'
 import { noteEntry, windowEntry } from './noteRules'
 
 export const emptyNoteDraft = {
@@ -26,6 +29,8 @@ export const emptyNoteDraft = {
 }
 
 type NoteDraft = typeof emptyNoteDraft
+
+const isRefusal = (error: unknown) => ['permission-denied', 'not-found'].includes(errorCode(error))
 
 const draftPrefix = 'kelvo_note_draft_'
 
@@ -54,6 +59,20 @@ export function keepDraft(subject: string, draft: NoteDraft): void {
   else writeStored(draftPrefix + subject, JSON.stringify(draft))
 }
 
+type NameOf = (leadId: string) => string
+
+/** Gives back what was typed about clients who are no longer there for this person: no card opens with it again. */
+export async function giveBackOrphans(uid: string, openSubjects: readonly string[], nameOf: NameOf): Promise<void> {
+  for (const key of storedKeys(draftPrefix + ownSubjects(uid))) {
+    const subject = key.slice(draftPrefix.length)
+    const { leadId } = readSubject(subject)
+    if (openSubjects.includes(subject) || (await standsOpen(leadId))) continue
+    const { newNote, statusNote } = keptDraft(subject)
+    giveBack(nameOf(leadId), [newNote, statusNote].filter(Boolean).join('\n\n'))
+    removeStored(key)
+  }
+}
+
 /** The window in which this person was typing when the page ended. */
 export function keptWindow(uid: string): { leadId: string; window: NoteWindow } | undefined {
   for (const key of storedKeys(draftPrefix + ownSubjects(uid))) {
@@ -69,11 +88,13 @@ export async function awaitsWriting(subject: string): Promise<boolean> {
 
 /**
  * Brings this person's recordings into their clients' histories, but for those of an open card or window, which write
- * them out themselves. Gives how many notes are still on this device only.
+ * them out themselves. Gives how many notes are still on this device only. With `nameOf` the text of one that is refused
+ * goes back to its author.
  */
 export async function sendKeptNotes(
   { uid, email }: { uid: string; email: string },
   openSubjects: readonly string[] = [],
+  nameOf?: NameOf,
 ): Promise<number> {
   const recordings = (await keptRecordings()).filter(
     ({ subject }) => subject.startsWith(ownSubjects(uid)) && !openSubjects.includes(subject),
@@ -86,7 +107,12 @@ export async function sendKeptNotes(
     const { leadId, window } = readSubject(recording.subject)
     const saidAt = new Date(recording.saidAt ?? Date.now())
     const entry = window ? windowEntry(window, text, email, saidAt) : noteEntry(text, undefined, false, email, saidAt)
-    if (text) await updateDocument(db, leadPath(leadId), { history: arrayUnion(entry) })
+    try {
+      if (text) await updateDocument(db, leadPath(leadId), { history: arrayUnion(entry) })
+    } catch (error) {
+      if (!nameOf || !isRefusal(error)) throw error
+      giveBack(nameOf(leadId), text)
+    }
     await forgetRecording(recording)
   }
 

@@ -3,13 +3,32 @@ import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath, leadsCollection } from '@/core/paths'
 import { type HistoryEntry, type Lead, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
-import { arrayUnion, type Database, documentIdIn, readDocument, readList, updateDocument } from '@/platform/database'
+import { errorCode } from '@/core/userError'
+import {
+  arrayUnion,
+  type Database,
+  db,
+  documentIdIn,
+  readDocument,
+  readList,
+  updateDocument,
+} from '@/platform/database'
 import { changeLeadMeeting } from './meetings/calendarEntries'
 
 /** The lead with its history and documents, which the list's copies lack. Null when there is none. */
 export async function fetchFullLead(db: Database, leadId: string): Promise<LoadedLead | null> {
   const lead = await readDocument<LeadFields>(db, leadPath(leadId))
   return lead && toFullLead(lead)
+}
+
+/** Whether his card can be shown, in the list or in the archive. Without a connection he counts as there. */
+export async function standsOpen(leadId: string, inArchive?: boolean): Promise<boolean> {
+  try {
+    const lead = await fetchFullLead(db, leadId)
+    return !!lead && !lead.isSystemHidden && (inArchive === undefined || Boolean(lead.deleted) === inArchive)
+  } catch (error) {
+    return errorCode(error) !== 'permission-denied'
+  }
 }
 
 const leadsInRead = 200

@@ -13,6 +13,7 @@ import { TextInput } from '@/ui/TextInput'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
+import { useWordsInRow } from '@/ui/useWordsInRow'
 import { markOfficeTaskThreadRead } from './officeTasks'
 import { reportFailure } from './reportFailure'
 import {
@@ -27,6 +28,8 @@ import {
 type Discussed = Pick<OfficeTask, 'bossEmail' | 'messages' | 'unreadForBoss' | 'unreadForAssistant'> & {
   id: string
   title?: string
+  question?: string
+  leadName?: string | null
 }
 
 interface Props {
@@ -82,6 +85,7 @@ export function TaskThread({ task, user, side, kind = 'task', isForOther = false
             </ul>
           )}
           <Reply
+            about={task.leadName || task.title || task.question || ''}
             placeholder={side === 'boss' ? t('dopiszCosDoZlecenia') : t('zapytajAlboZdajRelacje')}
             onSend={(text) => services[kind].add(db, task, text, user)}
           />
@@ -109,12 +113,19 @@ function Message({ message, isOwn }: { message: ThreadMessage; isOwn: boolean })
   )
 }
 
-function Reply({ placeholder, onSend }: { placeholder: string; onSend: (text: string) => Promise<void> }) {
+interface ReplyProps {
+  about: string
+  placeholder: string
+  onSend: (text: string) => Promise<void>
+}
+
+function Reply({ about, placeholder, onSend }: ReplyProps) {
   const { t } = useText('sek.TaskThread')
   const [text, setText] = useState('')
   const [isSending, run] = useBusy()
   const isBlank = !text.trim()
   useUnsavedDraft(!isBlank)
+  useWordsInRow(about, text, isSending)
 
   const send = () =>
     isBlank ||

@@ -254,3 +254,33 @@ test('the summary of a call outlasts the page, and what was dictated to it witho
   await page.locator('article, strong').first().waitFor()
   expect(await summary.count()).toBe(0)
 })
+
+test.each<[string, LeadFields]>([
+  ['handed over', { agentUid: 'inny', agentEmail: 'inny@kelvo.example' }],
+  ['archived', { deleted: true }],
+  ['forgotten', { deleted: true, isSystemHidden: true }],
+])('whoever writes about a client who is %s meanwhile gets his words back', async (way, change) => {
+  const { id, page } = await agentWithLead(`autor-${way.replace(' ', '-')}`)
+  const givenBack = page.getByRole('dialog', { name: 'Tego nie udało się zapisać' })
+  await noteField(page).fill('Pół zdania o sam')
+  await app.documents.update(leadPath(id), change)
+  await givenBack.getByText('Pół zdania o sam').waitFor()
+  await givenBack.getByRole('heading', { name: 'Jan Sobol' }).waitFor()
+
+  await givenBack.getByRole('button', { name: 'Zamknij' }).click()
+  await page.getByRole('navigation').getByRole('button', { name: 'Kalendarz' }).first().click()
+  await page.getByRole('button', { name: 'Smart Planer' }).waitFor()
+})
+
+test('a note that waited for the connection and is refused comes back with the name of its client', async () => {
+  const { id, page } = await agentWithLead('jola')
+  await page.context().setOffline(true)
+  await noteField(page).fill('Pyta o polisę na dom')
+  await press(page, 'Zapisz notatkę')
+  await page.getByText('Notatka zapisana w historii bez obróbki AI.').waitFor()
+  await app.documents.update(leadPath(id), { agentUid: 'inny', agentEmail: 'inny@kelvo.example' })
+  await page.context().setOffline(false)
+  const givenBack = page.getByRole('dialog', { name: 'Tego nie udało się zapisać' })
+  await givenBack.getByText('Pyta o polisę na dom').waitFor()
+  await givenBack.getByRole('heading', { name: 'Jan Sobol' }).waitFor()
+})

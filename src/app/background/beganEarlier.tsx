@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { startedCall } from '@/leads/contact/startedCall'
-import { keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
+import { giveBackOrphans, keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
+import { nameOfClient } from '../handlers/nameOfClient'
 import type { BinderProps } from '../root'
 
 /** Finishes what was begun on this device before the page was loaded anew, or before the connection was lost. */
@@ -34,7 +35,9 @@ export default function BeganEarlier({ root }: BinderProps) {
     const card = expandedLeadId && noteSubject(user.uid, expandedLeadId)
     const window = showCallPrompt && callLeadInProgress && noteSubject(user.uid, callLeadInProgress.id, callPromptMode)
     const open = [card, window].filter((subject) => typeof subject === 'string')
-    await sendKeptNotes(user, open)
+    const nameOf = (leadId: string) => nameOfClient(root, leadId)
+    await giveBackOrphans(user.uid, open, nameOf)
+    await sendKeptNotes(user, open, nameOf)
   })
   useEffect(() => {
     if (isOnline && leadsLoaded) void settleKept().catch(console.warn)

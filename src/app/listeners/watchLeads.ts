@@ -19,6 +19,9 @@ export const noLeadsYet: LeadList = { leads: [], isLoaded: false, hasFailed: fal
 
 type Watcher = (list: LeadList) => void
 
+/** Who has left a list since the page was loaded: whoever writes about him must be told which client it was. */
+const gone = new Map<string, LoadedLead>()
+
 interface SharedList {
   latest?: LeadList
   watchers: Set<Watcher>
@@ -39,6 +42,15 @@ function keyOf(viewer: LeadViewer, deleted: boolean): string {
 /** What has come so far, if somebody is watching these leads. */
 export function watchedLeads(viewer: LeadViewer, deleted: boolean): LeadList | undefined {
   return sharedLists.get(keyOf(viewer, deleted))?.latest
+}
+
+/** As some list shows him, or showed him until he left it. */
+export function knownLead(leadId: string): LoadedLead | undefined {
+  for (const { latest } of sharedLists.values()) {
+    const lead = latest?.leads.find(({ id }) => id === leadId)
+    if (lead) return lead
+  }
+  return gone.get(leadId)
 }
 
 export function watchLeads(viewer: LeadViewer, deleted: boolean, watcher: Watcher): Stop {
@@ -84,6 +96,9 @@ function openList(viewer: LeadViewer, deleted: boolean): SharedList {
     [leadIndexCollection],
     constraintsOf(viewer, deleted),
     ({ changes, isComplete }) => {
+      for (const { kind, record } of changes) {
+        if (kind === 'removed') gone.set(record.id, toListLead(record))
+      }
       if (changes.length > 0) {
         entries = applyLeadChanges(entries, changes)
         tell({ leads: entries.map(({ lead }) => lead), isLoaded: isComplete })

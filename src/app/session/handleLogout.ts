@@ -9,6 +9,7 @@ import { clearWidgetData } from '@/platform/native/widgets'
 import { forgetOwnLanguage } from '@/platform/language'
 import { isServerReachable, reloadIfReachable } from '@/platform/missingCode'
 import { forgetAllTalks } from '@/trainer/desk/keptTalks'
+import { forgetLostTexts } from '@/ui/lostTexts'
 import { leaveUnasked } from '@/ui/unsavedDraft'
 import { forgetAllAdvice } from '@/voice/advice/keptAdvice'
 import { setPageEnding } from './pageEnd'
@@ -44,6 +45,7 @@ export async function handleLogout({ dropsUnsent, farewell }: Leaving = {}): Pro
   else {
     forgetAllTalks()
     forgetDraft()
+    forgetLostTexts()
     await forgetKeptNotes()
   }
   const isOnline = await isReachable

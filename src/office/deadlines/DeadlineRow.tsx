@@ -21,6 +21,7 @@ import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { IconButton } from '@/ui/IconButton'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
+import { useWordsInRow } from '@/ui/useWordsInRow'
 
 interface Props {
   deadline: Stored<HardDeadline>
@@ -44,7 +45,9 @@ export function DeadlineRow(props: Props) {
   const { t } = useText()
   const [form, setForm] = useState<Form | null>(null)
   const { label, tone, level } = deadlineSeverity(date)
-  useUnsavedDraft(!!form && 'note' in form && form.note.trim() !== '')
+  const note = form && 'note' in form ? form.note : ''
+  useUnsavedDraft(note.trim() !== '')
+  useWordsInRow(leadName || title, note, isBusy)
 
   async function run(action: () => Promise<void>) {
     if (await write(id, action)) setForm(null)

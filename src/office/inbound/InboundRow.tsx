@@ -15,7 +15,9 @@ import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { IconButton } from '@/ui/IconButton'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
+import { useWordsInRow } from '@/ui/useWordsInRow'
 import { BookingForm, type BookingSources } from './BookingForm'
 
 export type ContactAction = 'handled' | 'scheduled'
@@ -92,7 +94,9 @@ interface ClosingProps {
 function ClosingForm({ contact, user, onClose }: ClosingProps) {
   const { t } = useText('sek.InboundPanel')
   const [note, setNote] = useState('')
+  const [isClosing, run] = useBusy()
   useUnsavedDraft(note.trim() !== '')
+  useWordsInRow(contact.leadName || contact.fromName || contact.topic, note, isClosing)
 
   async function close() {
     try {
@@ -106,7 +110,7 @@ function ClosingForm({ contact, user, onClose }: ClosingProps) {
   return (
     <div className="flex flex-wrap items-end gap-2 rounded-md bg-fill p-3">
       <PoleTekstowe className="flex-1 basis-56" etykieta={t('coUstalonoOpcjonalnie')} value={note} onChange={setNote} />
-      <Button variant="primary" onClick={close}>
+      <Button variant="primary" busy={isClosing} onClick={() => run(close)}>
         {t('zamknij')}
       </Button>
       <IconButton label={t('anuluj')} icon={X} onClick={onClose} />

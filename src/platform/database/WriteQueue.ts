@@ -247,7 +247,7 @@ export class WriteQueue {
     const paths = entry.writes.map(({ path }) => path)
     logRefusal('write', paths[0], error)
     caller?.reject(error)
-    if (!isAwaited) this.surroundings.onLateRefusal({ error, paths })
+    if (!isAwaited) this.surroundings.onLateRefusal({ error, paths, writes: entry.writes })
   }
 }
 

@@ -1,4 +1,5 @@
 import type { Data, DatabaseError, Path, Stored } from '@/core/database/documents'
+import type { Write } from '@/core/database/query'
 
 export type Stop = () => void
 export type OnError = (error: DatabaseError) => void
@@ -32,6 +33,8 @@ export interface ListDelivery<T> extends Delivery {
 export interface LateRefusal {
   error: DatabaseError
   paths: Path[]
+  /** What they would have written. */
+  writes: readonly Write[]
 }
 
 /** The server keeps a light copy of each document of one collection in another, under the same id. */

@@ -11,6 +11,7 @@ import { Fact } from '@/ui/Fact'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useWordsInRow } from '@/ui/useWordsInRow'
 import { useText } from '@/ui/useText'
 import { AttachmentLink } from '../AttachmentLink'
 import { MatterRow } from '../MatterRow'
@@ -75,6 +76,7 @@ export function RequestRow(props: Props) {
   const badge = requestKindBadges[kind] ?? requestKindBadges.decision
   const isUrgent = urgency === 'urgent'
   useUnsavedDraft(!!answer?.trim())
+  useWordsInRow(leadName || question, answer ?? '', isBusy)
 
   const mailTo = kind === 'email_approval' ? addressesOf(request, cardEmail) : []
   const buttons = answersTo(kind, mailTo, t).map(({ decision, label, to }, place) => (

@@ -14,6 +14,7 @@ import { DictationField } from '@/ui/dictation/DictationField'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useWordsInRow } from '@/ui/useWordsInRow'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import { claimOfficeTask, closeOfficeTask, unclaimOfficeTask } from '../officeTasks'
@@ -147,6 +148,7 @@ function ClosingNote({ task, user, outcome, onLeave }: ClosingProps) {
   useUnsavedDraft(note.trim() !== '')
 
   const [isClosing, run] = useBusy()
+  useWordsInRow(task.leadName || task.title, note, isClosing)
   const isIncomplete = !isDone && !note.trim()
   const close = () =>
     isIncomplete ||

@@ -1,0 +1,45 @@
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { standsOpen } from '@/leads/leadData'
+import { giveBack } from '@/ui/lostTexts'
+import { changedStickyNote } from '../handlers/captureHandlers'
+import type { BinderProps, Root } from '../root'
+
+/** Its client was handed over, archived or forgotten, or is no longer this person's to see. */
+export default function VanishedCard({ root }: BinderProps) {
+  const { view, expandedLeadId, expandedLead } = root
+  const isList = view === 'list' || view === 'trash'
+  const isShown = isList && !!expandedLead && Boolean(expandedLead.deleted) === (view === 'trash')
+  const shown = useRef<{ id: string; name: string }>(undefined)
+
+  const noteShown = useEffectEvent(() => {
+    if (expandedLead) shown.current = { id: expandedLead.id, name: leadDisplayName(expandedLead) }
+  })
+  const closeCard = useEffectEvent((name: string) => {
+    giveBack(name, typedOnCard(root))
+    root.clearCardDrafts()
+    root.setPendingAction(null)
+    root.setIsUnsavedChangesModalOpen(false)
+    root.setExpandedLeadId(null)
+  })
+  const isStillOpen = useEffectEvent((leadId: string) => leadId === root.expandedLeadId)
+
+  useEffect(() => {
+    if (isShown) return noteShown()
+    const gone = shown.current
+    shown.current = undefined
+    if (!gone || gone.id !== expandedLeadId || !isList) return
+    // A list may be on its way again; only the server knows who has left it.
+    void standsOpen(gone.id, view === 'trash').then((stands) => {
+      if (!stands && isStillOpen(gone.id)) closeCard(gone.name)
+    })
+  }, [isShown, isList, view, expandedLeadId])
+
+  return null
+}
+
+function typedOnCard(root: Root): string {
+  const { newNote, statusNote, expandedLead, currentStickyNote } = root
+  const sticky = expandedLead ? changedStickyNote(root) : currentStickyNote
+  return [...new Set([newNote, statusNote, sticky].map((text) => text?.trim()))].filter(Boolean).join('\n\n')
+}

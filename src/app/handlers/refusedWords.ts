@@ -1,0 +1,44 @@
+// What a person finds of his own in a write that the server has refused.
+import type { Write } from '@/core/database/query'
+import { leadsCollection } from '@/core/paths'
+
+/** The fields in which people write, in whatever record they stand. */
+const writtenFields =
+  /^(?:name|fullName|companyName|fromName|phone|fromPhone|title|topic|question|content|text|notes?|stickyNote|summary|answer|comment|description|details|reason|message|tresc|opis)$/
+
+/** The day and the hour of an appointment, and not the moment at which something was written. */
+const isTerm = (text: string) => /^(?:\d{4}-\d\d-\d\d|\d\d:\d\d)$/.test(text)
+
+/** In the order in which he wrote them. `over` holds what stood there before. */
+function wordsIn(value: unknown, field = ''): string[] {
+  if (typeof value === 'string')
+    return (writtenFields.test(field) && value.trim()) || isTerm(value) ? [value.trim()] : []
+  if (Array.isArray(value)) return value.flatMap((item) => wordsIn(item, field))
+  if (typeof value !== 'object' || value === null) return []
+  return Object.entries(value).flatMap(([name, inner]) =>
+    name === 'over' ? [] : wordsIn(inner, name === 'items' ? field : name),
+  )
+}
+
+export function refusedWords(writes: readonly Write[]): string {
+  const words = writes.flatMap((write) => {
+    if (write.kind === 'delete') return []
+    if (write.kind !== 'update') return wordsIn(write.data)
+    return write.fields.flatMap(([path, value]) => (path[0] === 'over' ? [] : wordsIn(value, path.at(-1))))
+  })
+  return [...new Set(words)].join('\n')
+}
+
+/** The client whom the write is about, by his own record or by the name that another bears. */
+export function clientOfWrites(writes: readonly Write[]): { leadId?: string; leadName?: string } {
+  for (const write of writes) {
+    if (write.path[0] === leadsCollection) return { leadId: write.path[1] }
+    if (write.kind === 'delete') continue
+    const data =
+      write.kind === 'update' ? Object.fromEntries(write.fields.map(([path, value]) => [path[0], value])) : write.data
+    const { leadId, leadName } = data as { leadId?: unknown; leadName?: unknown }
+    if (typeof leadId === 'string' && leadId)
+      return { leadId, leadName: typeof leadName === 'string' ? leadName : undefined }
+  }
+  return {}
+}

@@ -1,0 +1,56 @@
+// Words that could not be stored, and whose place is gone. They stay on the device until their author has seen them.
+import { useMemo, useSyncExternalStore } from 'react'
+import { newId } from '@/core/ids'
+import { auth } from '@/platform/accounts'
+import { parseStoredJson, readStored, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
+
+export interface LostText {
+  id: string
+  /** The client whom they are about; empty when nobody knows. */
+  about: string
+  text: string
+}
+
+const prefix = 'kelvo_lost_texts_'
+const ownKey = () => prefix + (auth.currentUser?.uid ?? '')
+const parse = (stored: string | null) => parseStoredJson<LostText[]>(stored, [])
+
+const listeners = new Set<() => void>()
+/** For a browser that refuses storage. */
+let unstored: string | null = null
+
+const read = () => readStored(ownKey()) ?? unstored
+
+function store(texts: readonly LostText[]): void {
+  const stored = JSON.stringify(texts)
+  writeStored(ownKey(), stored)
+  unstored = readStored(ownKey()) === null ? stored : null
+  for (const tell of listeners) tell()
+}
+
+/** Shows the person what he has written, so that he can copy it. Two tabs may hear of the same refusal. */
+export function giveBack(about: string, text: string): void {
+  const known = parse(read())
+  const isKnown = known.some((one) => one.about === about && one.text === text)
+  if (text.trim() && !isKnown) store([...known, { id: newId(), about, text }])
+}
+
+export function forgetLostTexts(): void {
+  for (const key of storedKeys(prefix)) removeStored(key)
+  unstored = null
+  for (const tell of listeners) tell()
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener)
+  addEventListener('storage', listener)
+  return () => {
+    listeners.delete(listener)
+    removeEventListener('storage', listener)
+  }
+}
+
+export function useLostTexts(): LostText[] {
+  const stored = useSyncExternalStore(subscribe, read)
+  return useMemo(() => parse(stored), [stored])
+}
