@@ -35,6 +35,8 @@ async function costlySpeeches({ documents }: TestServer, person: TestPerson): Pr
   await documents.set(note('text'), { user, text: 'x'.repeat(limits.documentBytes - 1000) })
   await documents.set(leadPath('old'), { ...lead, history })
   await documents.set(leadPath('busy'), lead)
+  await documents.set(leadPath('buyer'), { ...lead, history: history.slice(0, 9000) })
+  const bought = { status: 'Polisa sprzedana', policies: [{ premium: '@@' }, ...many(9000, () => ({}))] }
 
   return {
     'nothing at all': { messages: [{ t: 'ping' }] },
@@ -62,6 +64,11 @@ async function costlySpeeches({ documents }: TestServer, person: TestPerson): Pr
     'one entry for an endless history': writing((batch) =>
       batch.update(leadPath('old'), { history: arrayUnion({ ...entry, id: 'one' }) }),
     ),
+    'thousands of policies for a buyer with an endless history': {
+      messages: ['Instytucja', 'Osoba'].flatMap(
+        (clientType) => writing((batch) => batch.update(leadPath('buyer'), { ...bought, clientType })).messages,
+      ),
+    },
     'a client full of wrong values': writing((batch) =>
       batch.set(leadPath('new'), { ...lead, history: many(mostValues, () => 1) }),
     ),

@@ -5,8 +5,9 @@ export { onlyFields, recordsIn } from '@/core/database/storedValues'
 
 /** The top-level fields whose values differ. */
 export function changedFields(before: object | null, after: object | null): string[] {
-  const names = new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})])
-  return [...names].filter((name) => !sameValue(ownField(before, name), ownField(after, name)))
+  const [old, now] = [before ?? {}, after ?? {}] as Data[]
+  const added = Object.keys(now).filter((name) => !Object.hasOwn(old, name) && now[name] !== undefined)
+  return [...Object.keys(old).filter((name) => !sameValue(old[name], ownField(now, name))), ...added]
 }
 
 export function withoutFields(record: object, names: readonly string[]): Data {

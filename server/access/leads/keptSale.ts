@@ -1,14 +1,13 @@
 // What becomes of a client's sales when his record is written.
 import { complaintStatus } from '@/core/leads/marketLeads'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { onlyFields, sameValue } from '@/core/database/storedValues'
+import { sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { clientPolicies, samePolicy } from '@/core/policies/policies'
 import { boughtPolicies } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { Actor } from '../actor'
-import { withoutFields } from '../fields'
 
 /**
  * A buyer stays one as long as a sale stands on his card, and his amount is his policy's premium. Such a write may be a
@@ -24,7 +23,7 @@ export function withKeptSale<T extends LeadFields>(before: LeadFields, after: T)
   }
 }
 
-const noteOfSeller = ['soldBy', 'ratesAtSale']
+type SellersNote = Pick<Policy, 'soldBy' | 'ratesAtSale'>
 
 /**
  * A sale counts in the figures of whoever it names, and shows his rates. So a stored one keeps its seller, and a new one is
@@ -43,15 +42,18 @@ export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, be
   const isOfColleague = (policy: Policy) => !former.has(policy) && (!policy.soldBy || policy.soldBy === soldBy)
   const enteredNow = soldBy && all.find(isOfColleague)
   const agent = agentUid || lead.agentUid
-  const noteOf = (policy: Policy): Partial<Policy> => {
+  const noteOf = (policy: Policy): SellersNote => {
     const old = former.get(policy)
-    if (old) return onlyFields(old, noteOfSeller)
+    if (old) return old
     if (policy === enteredNow) return { soldBy }
     const seller = agent || (policy.soldBy === me.uid && me.uid)
     return seller && !policy.zPaneluKlienta ? { soldBy: seller } : {}
   }
-  const kept = (policy: Policy, note = noteOf(policy)): Policy =>
-    sameValue(onlyFields(policy, noteOfSeller), note) ? policy : { ...withoutFields(policy, noteOfSeller), ...note }
+  const kept = (policy: Policy, { soldBy, ratesAtSale } = noteOf(policy)): Policy => {
+    if (policy.soldBy === soldBy && sameValue(policy.ratesAtSale, ratesAtSale)) return policy
+    const { soldBy: _seller, ratesAtSale: _rates, ...rest } = policy
+    return { ...rest, ...(soldBy !== undefined && { soldBy }), ...(ratesAtSale && { ratesAtSale }) }
+  }
   const current = clientPolicies(lead).find((policy) => samePolicy(policy, activePolicy))
   return {
     ...lead,

@@ -142,9 +142,8 @@ function mayEdit(me: Actor, entry: GlobalEvent): boolean {
 
 export const personalNotes = rulesFor(`D/${personalNotesCollection}`, {
   ...ownedBy('user', 'email'),
-  complete: (_me, note, { stored }) => ({
-    ...mergedNote(note as unknown as PersonalNote, stored as PersonalNote | null),
-  }),
+  complete: (_me, note, { stored }) =>
+    'over' in note ? { ...mergedNote(note as unknown as PersonalNote, stored as PersonalNote | null) } : note,
   fields: readByOwnerOnly,
 })
 

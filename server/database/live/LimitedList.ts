@@ -1,3 +1,4 @@
+import { letOthersIn } from '../letOthersIn'
 import { selectDocuments } from '../reading/selectionSql'
 import type { StoredDocument } from '../storage/StoredDocument'
 import type { Frame } from './Frame'
@@ -29,7 +30,11 @@ export class LimitedList implements SharedList {
   private isStale = false
   private isReading = false
 
-  constructor(private readonly context: ListContext) {}
+  constructor(
+    private readonly context: ListContext,
+    /** Waits for one of the places that all these lists share. */
+    private readonly inPlace: (run: () => Promise<void>) => Promise<void>,
+  ) {}
 
   get size(): number {
     return this.members.size
@@ -74,16 +79,19 @@ export class LimitedList implements SharedList {
 
   private async readWhileStale(): Promise<void> {
     this.isReading = true
-    while (this.isStale && this.members.size > 0) {
-      this.isStale = false
-      try {
-        this.latest = await this.read()
-        for (const listener of this.members.keys()) this.flush(listener)
-      } catch (error) {
-        for (const listener of this.members.keys()) listener.fail(error)
-      }
-    }
+    while (this.isStale && this.members.size > 0) await this.inPlace(() => this.readAndTell())
     this.isReading = false
+  }
+
+  private async readAndTell(): Promise<void> {
+    this.isStale = false
+    try {
+      this.latest = await this.read()
+      for (const listener of this.members.keys()) this.flush(listener)
+      await letOthersIn(this.latest.documents.reduce((sum, { data }) => sum + data.length, 0))
+    } catch (error) {
+      for (const listener of this.members.keys()) listener.fail(error)
+    }
   }
 
   private async read(): Promise<Reading> {

@@ -1,5 +1,6 @@
+import { places } from '@/core/places'
 import type { Selection } from '../reading/Selection'
-import { fewAtOnce, type Sql } from '../storage/sql'
+import type { Sql } from '../storage/sql'
 import { keysPass, type Change } from '../storage/StoredDocument'
 import type { Feed } from './Feed'
 import { FilterIndex } from './FilterIndex'
@@ -22,21 +23,19 @@ export interface Subscription {
   stop(): void
 }
 
-/** One change can touch hundreds of lists with a limit, which must not take every connection to the database. */
+/** One change can touch hundreds of lists with a limit, which must not take the database and the thread from others. */
 const mostReadAgainAtOnce = 2
 
 /** All live queries of this server. People share one wherever query and rights add up to the same view. */
 export class LiveLists {
   private readonly byView = new Map<string, OpenList>()
-  private readonly sqlForReadingAgain: Sql
+  private readonly inPlace = places(mostReadAgainAtOnce)
   private readonly index = new FilterIndex<Omit<OpenList, 'unindex'>>()
 
   constructor(
     private readonly sql: Sql,
     private readonly feed: Feed,
-  ) {
-    this.sqlForReadingAgain = fewAtOnce(sql, mostReadAgainAtOnce)
-  }
+  ) {}
 
   subscribe(selection: Selection, view: string, listener: Listener, start: Start): Subscription {
     const open = this.byView.get(view) ?? this.open(selection, view)
@@ -69,10 +68,7 @@ export class LiveLists {
 
   private open(selection: Selection, view: string): OpenList {
     const context = { sql: this.sql, feed: this.feed, selection, view }
-    const list =
-      selection.limit === undefined
-        ? new WholeList(context)
-        : new LimitedList({ ...context, sql: this.sqlForReadingAgain })
+    const list = selection.limit === undefined ? new WholeList(context) : new LimitedList(context, this.inPlace)
     const open = {
       list,
       selection,

@@ -1,6 +1,5 @@
 import pg, { type Pool, type PoolClient, type QueryResultRow } from 'pg'
 import { DatabaseError } from '@/core/database/documents'
-import { places } from '@/core/places'
 
 /** A statement with a `name` is prepared once a connection. Whatever goes wrong is an `SqlFailure`. */
 export type Sql = <R extends QueryResultRow>(text: string, values?: unknown[], name?: string) => Promise<R[]>
@@ -73,9 +72,4 @@ function oneAtATime(sql: Sql): Sql {
     last = next.catch(() => {})
     return next
   }
-}
-
-export function fewAtOnce(sql: Sql, most: number): Sql {
-  const inPlace = places(most)
-  return (...statement) => inPlace(() => sql(...statement))
 }

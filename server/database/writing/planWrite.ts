@@ -1,5 +1,5 @@
 import { DatabaseError, removeField, type Data, type Path } from '@/core/database/documents'
-import { sameValue } from '@/core/database/storedValues'
+import { ownField, sameValue } from '@/core/database/storedValues'
 import { applyWrite, collectWrites, type Write } from '@/core/database/writes'
 import { WriteSeries } from '@/core/database/WriteSeries'
 import type { DocumentChange, Follower, Reader, Rights, WriteContext } from '../contract'
@@ -221,11 +221,12 @@ function changeOf(sheet: Sheet, before: Data | null): DocumentChange {
 }
 
 function updateBetween(path: Path, old: Data, wanted: Data): Write {
-  const changed = Object.keys({ ...old, ...wanted }).filter((name) => old[name] !== wanted[name])
+  const gone = Object.keys(old).filter((name) => ownField(wanted, name) === undefined)
+  const given = Object.keys(wanted).filter((name) => wanted[name] !== undefined && wanted[name] !== ownField(old, name))
   const writer = collectWrites()
-  writer.update(
-    path,
-    changed.map((name) => [[name], wanted[name] === undefined ? removeField() : wanted[name]]),
-  )
+  writer.update(path, [
+    ...gone.map((name) => [[name], removeField()] as const),
+    ...given.map((name) => [[name], wanted[name]] as const),
+  ])
   return writer.writes[0]
 }
