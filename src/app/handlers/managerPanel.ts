@@ -1,7 +1,9 @@
 // Where a manager's panel leads to.
 import { toLowerTrimmed } from '@/core/emails'
 import { withoutAdviser } from '@/core/people/people'
+import { defaultListFilters } from '@/leads/list/listFilters'
 import type { Root } from '../root'
+import { changeListFilters } from './listFilters'
 import { loadReportLeads } from './reportLeads'
 
 /** The reports of one person, or with "all" of the office. His own a manager sees as an agent does. */
@@ -21,10 +23,12 @@ export function onPodgladKontaAgenta(root: Root, email: string): void {
   root.setSelectedAgentFilter(toLowerTrimmed(email))
 }
 
+/** All of them: the list's own filters would hide some that the panel has counted. */
 export function onKlienciBezDoradcy(root: Root): void {
   root.handleViewChange('list')
   root.setAdminMode(true)
   root.setSelectedAgentFilter(withoutAdviser)
+  changeListFilters(root, { ...defaultListFilters, viewMode: 'all' })
 }
 
 /** His own list holds no clients of his agents: for those he changes to the office's. */

@@ -62,6 +62,7 @@ export default function Home({ root }: BinderProps) {
       actionsFor={actionsFor}
       hidesAmounts={lacksScope(actingAs, 'finance')}
       panelKlientaWlaczony={hasClientPanel === true}
+      isForAdviser={!!actingAs}
       selectedAgentFilter={root.selectedAgentFilter}
       isActuallyAdminMode={root.isActuallyAdminMode}
       getDisplayName={root.getDisplayName}

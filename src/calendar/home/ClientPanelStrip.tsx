@@ -3,7 +3,14 @@ import type { Lead } from '@/core/records/lead'
 import { Badge } from '@/ui/Badge'
 import { useText } from '@/ui/useText'
 
-export function ClientPanelStrip({ leads, onOpen }: { leads: readonly Lead[]; onOpen: () => void }) {
+interface Props {
+  leads: readonly Lead[]
+  /** The inbox that it opens holds the requests of these clients. */
+  hasRequests: boolean
+  onOpen: () => void
+}
+
+export function ClientPanelStrip({ leads, hasRequests, onOpen }: Props) {
   const { t } = useText('panelKlienta')
   const panels = leads.flatMap(({ panelKlienta }) => panelKlienta ?? [])
   const inStatus = (wanted: string) => panels.filter(({ status }) => status === wanted).length
@@ -21,7 +28,7 @@ export function ClientPanelStrip({ leads, onOpen }: { leads: readonly Lead[]; on
       </b>
       <span>{t('pulpit.aktywni', { ile: inStatus('aktywny') })}</span>
       <span>{t('pulpit.zaproszeni', { ile: inStatus('zaproszony') })}</span>
-      <Badge tone={requests > 0 ? 'warning' : 'neutral'}>{t('pulpit.nowe', { ile: requests })}</Badge>
+      {hasRequests && <Badge tone={requests > 0 ? 'warning' : 'neutral'}>{t('pulpit.nowe', { ile: requests })}</Badge>}
       <span className="link flex items-center gap-1">
         {t('pulpit.otworz')}
         <ChevronRight size={14} />
