@@ -38,7 +38,7 @@ beforeAll(async () => {
     providers: { ai: { readImages, generate: async () => ({ text: '{"imie":"Ala","rejestr":"moze"}', sources: [] }) } },
   })
   people.manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
-  people.agent = await server.addPerson('agent')
+  people.agent = await server.addPerson('agent', {}, 'Dobre-haslo-1')
   people.stranger = await server.addPerson('stranger', { orgId: 'inne', role: 'Manager Zespołu' })
   await server.documents.set(organizationPath('biuro'), { name: 'Biuro' })
   await server.documents.set([jobOffersCollection, code], offer())
@@ -284,6 +284,19 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   await server.documents.update(userPath(people.agent.uid), { isBlocked: false })
   expect((await act('konto', { kandydatId: former })).answer).toMatchObject({ zaproszenie: 'niepotrzebne' })
   expect((await act('konto', { kandydatId: await hire('Stranger') })).answer).toMatchObject({ blad: 'email_zajety' })
+
+  // He withdraws before he has ever signed in, applies again, and is hired again.
+  const first = await hire('Iga')
+  await act('konto', { kandydatId: first })
+  const { uid: unused } = (await candidate(first)).kontoAgenta!
+  await server.documents.update([candidatesCollection, first], { etap: 'odrzucony' })
+  const again = await hire('Iga')
+  expect((await act('konto', { kandydatId: again })).answer).toMatchObject({ blad: 'konto_wylaczone' })
+  await server.documents.update(userPath(unused), { isBlocked: false })
+  for (let times = 0; times < 2; times++)
+    expect((await act('konto', { kandydatId: again })).answer).toMatchObject({ zaproszenie: 'wyslane' })
+  expect((await server.outbox())[0].to).toBe('iga@kelvo.example')
+  expect((await candidate(again)).kontoAgenta).toMatchObject({ uid: unused, zaproszenie: { stan: 'wyslane' } })
 
   // His wife applies with his address.
   const wife = await hire('Ewa')

@@ -2,6 +2,7 @@ import type { Stored } from '@/core/database/documents'
 import { getImposedAgentAdding, getStructureName } from '@/core/people/structurePolicy'
 import type { Organization } from '@/core/records/organization'
 import type { Kandydat, KontoAgenta } from '@/core/records/recruitment'
+import { hasMail } from '@/core/settings'
 import { dataGodzinaPl, dataPl } from '@/core/time/formatDates'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -63,7 +64,7 @@ export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Pr
       niepotrzebne: t('taOsobaJuzMaKontoW'),
     }
     const sentence = outcomes[zaproszenie ?? '']
-    const failed = t('kontoGotoweAleEMailZ', { a: kod || t('slowoBlad') })
+    const failed = hasMail ? t('kontoGotoweAleEMailZ', { a: kod || t('slowoBlad') }) : agents('bezPoczty')
     setAiToast(sentence ? { type: 'success', message: sentence } : { type: 'warning', message: failed })
   }
 
@@ -113,6 +114,7 @@ export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Pr
 
 function AccountFacts({ account }: { account: KontoAgenta }) {
   const { t } = useText('sek.PanelRekrutacja')
+  const { t: agents } = useText('agenciStruktury')
   const { email, kiedy, kto, istnialo, zaproszenie } = account
   return (
     <>
@@ -126,7 +128,7 @@ function AccountFacts({ account }: { account: KontoAgenta }) {
       )}
       {zaproszenie?.stan === 'blad' && (
         <p className="text-sm text-warning-text">
-          {t('zaproszenieNieWyszlo', { a: zaproszenie.kod || t('slowoBlad') })}
+          {hasMail ? t('zaproszenieNieWyszlo', { a: zaproszenie.kod || t('slowoBlad') }) : agents('bezPoczty')}
         </p>
       )}
     </>

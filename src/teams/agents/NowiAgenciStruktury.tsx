@@ -3,6 +3,7 @@ import { type SubmitEvent, useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import type { WniosekAgenta } from '@/core/records/agentRequest'
 import type { AgentAddingMode, StructureOffice } from '@/core/records/organization'
+import { hasMail } from '@/core/settings'
 import type { ActionReport } from '@/core/toastMessage'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -60,6 +61,9 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
   const modeText = modeKeys[tryb ?? 'kazdy']
   const officeName = (id: string) => biura.find((office) => office.orgId === id)?.nazwa || id
 
+  /** What it says to try would not help without a mail service. */
+  const unsent = (sentence: string) => (hasMail ? sentence : t('bezPoczty'))
+
   const act = (action: () => Promise<ActionReport>) => {
     setReport(null)
     return run(async () => setReport(await reportOf(action)))
@@ -72,7 +76,7 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
     poDodaniu?.()
     const email = toLowerTrimmed(person.email)
     const message =
-      zaproszenie === 'wyslane' ? t('dodanoWyslano', { biuro: officeName(orgId), email }) : t('dodanoBezMaila')
+      zaproszenie === 'wyslane' ? t('dodanoWyslano', { biuro: officeName(orgId), email }) : unsent(t('dodanoBezMaila'))
     return { type: 'success', message }
   }
 
@@ -87,7 +91,10 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
     decide('zatwierdzAgenta', request, (isInvited) => {
       poDodaniu?.()
       const imie = `${request.imie} ${request.nazwisko}`.trim()
-      return { type: 'success', message: isInvited ? t('zatwierdzonoWyslano', { imie }) : t('zatwierdzonoBezMaila') }
+      return {
+        type: 'success',
+        message: isInvited ? t('zatwierdzonoWyslano', { imie }) : unsent(t('zatwierdzonoBezMaila')),
+      }
     })
   const reject = (request: WniosekAgenta, powod: string) =>
     decide('odrzucAgenta', request, () => ({ type: 'success', message: t('odrzucono') }), { powod })
@@ -95,7 +102,7 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
     decide('ponowZaproszenie', request, (isInvited) =>
       isInvited
         ? { type: 'success', message: t('zaproszenieWyslane') }
-        : { type: 'error', message: t('zaproszenieBlad') },
+        : { type: 'error', message: unsent(t('zaproszenieBlad')) },
     )
 
   function submit(event: SubmitEvent) {

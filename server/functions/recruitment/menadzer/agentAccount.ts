@@ -84,10 +84,16 @@ async function openAccount(call: Call<'signed-in'>, candidate: Stored<Kandydat>,
     const profile = await documents.find<UserProfile>(userPath(login.uid))
     if (profile?.orgId !== orgId) throw recruitmentRefusal('email_zajety')
     if (profile.isBlocked) throw recruitmentRefusal('konto_wylaczone')
-    const isHis = namesAgree(agentName(candidate), profile.name) || polacz === login.uid
-    if (!isHis) throw recruitmentRefusal('email_zajety')
-    await documents.transaction((tx) => join(tx, login.uid, { istnialo: true }))
-    return { zaproszenie: 'niepotrzebne' }
+    const isHis = namesAgree(agentName(candidate), profile.name)
+    if (!isHis && polacz !== login.uid) throw recruitmentRefusal('email_zajety')
+    if (!isHis || !(await accounts.isUnused(login.uid))) {
+      await documents.transaction((tx) => join(tx, login.uid, { istnialo: true }))
+      return { zaproszenie: 'niepotrzebne' }
+    }
+    // Made when he was hired before, and he has never signed in.
+    await demandInvitation(call, login.uid)
+    await documents.transaction((tx) => join(tx, login.uid, {}))
+    return invite(call, id, login.uid, email)
   }
 
   const office = await documents.find<Organization>(organizationPath(orgId))
@@ -112,10 +118,17 @@ async function inviteAgain(call: Call<'signed-in'>, candidate: Stored<Kandydat>,
   if (profile?.orgId !== orgId || profile.email !== account.email) throw recruitmentRefusal('konto_zmienione')
   if (profile.isBlocked) throw recruitmentRefusal('konto_wylaczone')
   if (account.istnialo) return { zaproszenie: 'niepotrzebne' as const }
-  await enforceThrottle(call, ['agent-invitations', account.uid], perDay(invitationsADay))
-  const adres = await correctAddress(call, candidate)
-  const zaproszenie = await inviteAgent(call, account.uid)
-  await noteInvitation(call, id, zaproszenie)
+  await demandInvitation(call, account.uid)
+  return invite(call, id, account.uid, await correctAddress(call, candidate))
+}
+
+function demandInvitation(call: Call<'signed-in'>, uid: string): Promise<void> {
+  return enforceThrottle(call, ['agent-invitations', uid], perDay(invitationsADay))
+}
+
+async function invite(call: Call<'signed-in'>, candidateId: string, uid: string, adres: string): Promise<Outcome> {
+  const zaproszenie = await inviteAgent(call, uid)
+  await noteInvitation(call, candidateId, zaproszenie)
   return { zaproszenie, adres }
 }
 
