@@ -58,8 +58,11 @@ function isWorkbook([first, second]: Uint8Array): boolean {
   return (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf)
 }
 
-/** What is no UTF-8 was saved by a Polish spreadsheet in its own code page. */
+/** What is no UTF-8 was saved by a Polish spreadsheet: as "Unicode text", or in its own code page. */
 export function decodeCsv(bytes: Uint8Array): string {
+  const mark = (bytes[0] << 8) | bytes[1]
+  if (mark === 0xfffe) return new TextDecoder('utf-16le').decode(bytes)
+  if (mark === 0xfeff) return new TextDecoder('utf-16be').decode(bytes)
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
   } catch {

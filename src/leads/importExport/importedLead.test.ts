@@ -105,6 +105,8 @@ test.each([
 test.each([
   ['UTF-8', new Blob(['a;b;c\nŻółć;+48601234567;0123\n'])],
   ['the Polish code page', new Blob([Buffer.from('a;b;c\r\n\xaf\xf3\xb3\xe6;+48601234567;0123', 'latin1')])],
+  ['UTF-16', new Blob([Buffer.from('\ufeffa\tb\tc\r\nŻółć\t+48601234567\t0123', 'utf16le')])],
+  ['UTF-16 of another make', new Blob([Buffer.from('\ufeffa,b,c\nŻółć,+48601234567,0123', 'utf16le').swap16()])],
   ['a workbook', await writeWorkbook([{ name: 'A', rows: [['a'], ['Żółć', '+48601234567', '0123']] }])],
 ])('cells in %s stay as they were typed', async (_, file) => {
   expect((await readFirstSheet(file))[1]).toEqual(['Żółć', '+48601234567', '0123'])

@@ -49,7 +49,7 @@ export function DataMenu({ mayImport, isCrowded, ...selection }: Props) {
   const { t } = useText('app')
   const [busy, run] = useBusy()
   const { fileInput, openPicker } = useFilePicker({
-    accept: '.csv,.xlsx,.xls',
+    accept: '.csv,.txt,.xlsx,.xls',
     onFiles: ([file]) => run(() => actions.handleImportFile(file)),
   })
 
