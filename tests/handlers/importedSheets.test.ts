@@ -188,12 +188,13 @@ const cases: Record<
     then: ['Ewa Lis, 600100201', 'Jan Kos, 600100200'],
     told: [/po nazwisku: 2: Jan Kos; 3: Jan Kos$/],
   },
-  'AC beside OC under one number, and a row that only parts the list': {
+  'AC beside OC under one number, and rows that only part the list or sum it up': {
     first: `
       Klient  | Nr polisy | Składka
       --- z listy po Andrzeju --- | |
       Ewa Kos | A/1       | 700
-      Ewa Kos | A/1       | 300`,
+      Ewa Kos | A/1       | 300
+      RAZEM   |           | 1 000,00 zł`,
     second: `
       Klient  | Telefon   | Nr polisy | Składka
       Ewa Kos | 600100200 | A/1       | 700

@@ -9,7 +9,7 @@ import type { SetToast } from '@/core/toastMessage'
 import { failureText } from '@/core/userError'
 import { type Database, db, newDocumentId, runBatch, runTransaction } from '@/platform/database'
 import { readFirstSheet } from '@/platform/spreadsheet'
-import { findColumns } from './findColumns'
+import { type Cells, findColumns } from './findColumns'
 import {
   changesOfKnown,
   importedLead,
@@ -74,9 +74,12 @@ async function complete(
   clients.forEach((client, place) => done.set(client, changes[place]))
 }
 
-/** "--- z listy po Andrzeju ---" parts the rows of some lists. */
-function isDivider([only, ...others]: readonly string[]): boolean {
-  return others.length === 0 && /^[-–—=*].*[-–—=*]$/s.test(only.trim())
+/** "--- z listy po Andrzeju ---" parts the rows of some lists, and "RAZEM" stands beside their sums. */
+function isDivider(texts: readonly string[], { phone }: Cells): boolean {
+  const isAmount = (text: string) => /^[\d\s.,]+(?:zł|pln)?$/i.test(text)
+  const [label = '', ...others] = texts.map((text) => text.trim()).filter((text) => !isAmount(text))
+  const isSum = !phone && /^(?:razem|suma|ogółem):?$/i.test(label)
+  return others.length === 0 && (isSum || (texts.length === 1 && /^[-–—=*].*[-–—=*]$/s.test(label)))
 }
 
 /** Null for a sheet without a column of names, of which nothing is written. */
@@ -94,9 +97,9 @@ export async function importLeads(
   const filled = sheet
     .map((cells, place) => ({ line: place + 1, cells, texts: Object.values(cells).filter((cell) => cell.trim()) }))
     .filter(({ line, texts }) => line > headerRows && texts.length > 0)
-  const dividers = filled.filter(({ texts }) => isDivider(texts))
+  const dividers = filled.filter(({ cells, texts }) => isDivider(texts, cellsOf(cells)))
   const read = filled
-    .filter(({ texts }) => !isDivider(texts))
+    .filter((one) => !dividers.includes(one))
     .map(({ line, cells }) => ({ line, cells: Object.entries(cells).join('\t'), ...readRow(cellsOf(cells)) }))
     .filter(({ row }) => Object.values(row).some(Boolean))
   const named = read.filter(({ row }) => row.name)
@@ -165,7 +168,7 @@ export async function importLeads(
     unread: whole
       .filter(({ line, unread }) => readRows.has(line) && unread.length > 0)
       .map((one) => `${rowName(one)} („${one.unread.join('”, „')}”)`),
-    dividers: dividers.map(({ line, texts }) => `${line}: ${texts.join('').trim()}`),
+    dividers: dividers.map(({ line, texts }) => `${line}: ${texts.join(' ').trim()}`),
     unknownColumns: unknown,
   }
 }
