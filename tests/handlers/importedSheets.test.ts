@@ -139,7 +139,7 @@ const cases: Record<
   'father and son with one phone': {
     first: `
       Klient  | Telefon   | Data ur.   | Nr polisy | Składka
-      Jan Kos | 600100200 | 5.01.1950  | A/1       | 100
+      Jan Kos | 600100200 | 5.01.50    | A/1       | 100
       Jan Kos | 600100200 | 6.02.1980  | A/2       | 200`,
     second: `
       Klient  | Telefon   | Ur.        | Nr polisy | Składka | E-mail
@@ -218,16 +218,18 @@ const cases: Record<
     known: [
       { name: 'Ewa Kos', phone: '600100200601100200', birthdate: '29802' },
       { name: 'Jan Lis', phone: '600100201', deleted: true },
+      { name: 'Adam Kos', phone: '600100202', birthdate: '12.03.58' },
     ],
     first: `
       Klient  | Telefon               | Data urodzenia
       Ewa Kos | 601 100 200           | 29802
+      Adam Kos | 600100202            | 12.03.1958
       Jan Lis | 600100201 602 100 200 |`,
     second: `
       Klient  | Telefon
       Ewa Kos | 600100200
       Jan Lis | 600100201`,
-    then: ['Ewa Kos, 600100200601100200, 1981-08-04', 'Jan Lis, 600100201'],
+    then: ['Adam Kos, 600100202, 12.03.1958', 'Ewa Kos, 600100200601100200, 1981-08-04', 'Jan Lis, 600100201'],
     told: [/archiwum: 3: Jan Lis$/],
   },
 }

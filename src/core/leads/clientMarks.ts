@@ -5,8 +5,7 @@ import { phoneDigits, phoneKeys } from '../phoneNumbers'
 import { clientPolicies } from '../policies/policies'
 import { type PolicyTerms, termsOf } from '../policies/policyTerms'
 import type { LeadFields } from '../records/lead'
-import { dayOfSerial } from '../time/days'
-import { leadingDateParts } from '../time/readTimes'
+import { leadingDateParts, listedBirthdate } from '../time/readTimes'
 
 /** What a record tells of its client, or several do. */
 export interface Marks {
@@ -50,8 +49,7 @@ export function noMarks(): Marks {
 }
 
 export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lead)): Marks {
-  const text = lead.birthdate?.trim() ?? ''
-  const born = leadingDateParts(dayOfSerial(text) || text)
+  const born = leadingDateParts(listedBirthdate(lead.birthdate?.trim() ?? ''))
   const words = addressWords(lead.address)
   const contact = {
     phone: phoneKeys(lead.phone),

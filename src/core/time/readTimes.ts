@@ -1,5 +1,6 @@
 // Reads times and dates as records, imports and people write them.
 import { pad2 } from '../textTools'
+import { dayOfSerial } from './days'
 
 export type Moment = Date | number
 type Text = string | null | undefined
@@ -34,6 +35,17 @@ export function leadingDateParts(text: string): DateParts | null {
   if (iso) return { year: Number(iso[1]), month: Number(iso[2]), day: Number(iso[3]) }
   const polish = dayFirst.exec(text)
   return polish && { year: Number(polish[3]), month: Number(polish[2]), day: Number(polish[1]) }
+}
+
+/** "3.05.26" with its whole year: the last such one up to the latest. Only lists may shorten it. */
+export function withWholeYear(text: string, latest: number): string {
+  const shortYear = /^(\d{1,2}[./]\d{1,2}[./])(\d\d)(?!\d)/
+  return text.replace(shortYear, (_, day, year) => `${day}${latest - ((latest - Number(year)) % 100)}`)
+}
+
+/** How lists write a date of birth, as cards have it. */
+export function listedBirthdate(text: string, now: Moment = Date.now()): string {
+  return dayOfSerial(text) || withWholeYear(text, new Date(now).getFullYear())
 }
 
 /** A day without a time of day is read as the device's midnight. */

@@ -169,6 +169,8 @@ test('a sheet that claims a million rows and columns is read by its cells', asyn
 test.each([
   ['29802', '1981-08-04'],
   ['4.08.1981', '4.08.1981'],
+  ['4.08.81', '4.08.1981'],
+  ['4.08.12', '4.08.2012'],
   ['45 lat', '45 lat'],
 ])('the date of birth %s is stored as %s', (cell, birthdate) => {
   expect(leadOf({ Klient: 'Ewa', Ur: cell })).toMatchObject({ birthdate })
@@ -186,6 +188,7 @@ test.each([
 
 test.each([
   [['09.01.2027', '8/1/2028', '1.234,50 zł'], ['2027-01-09', '2028-01-08', '1234.50'], []],
+  [['9.01.27', '8/1/28', '1,5'], ['2027-01-09', '2028-01-08', '1.50'], []],
   [['2027-01-09', 'bezterminowo', '12.500'], ['2027-01-09', '', '12500'], ['bezterminowo']],
   [
     ['31.02.2027', '', 'do ustalenia'],

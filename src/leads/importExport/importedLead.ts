@@ -10,8 +10,7 @@ import { categoryOfProduct } from '@/core/policies/productCategory'
 import { begunOn, withSalesNoted } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import { dayOfSerial } from '@/core/time/days'
-import { dataIsoZTekstu } from '@/core/time/readTimes'
+import { dataIsoZTekstu, listedBirthdate } from '@/core/time/readTimes'
 import type { Cells } from './findColumns'
 import { type JoinedPolicies, joinPolicies } from './joinPolicies'
 import { type ImportedRow, joinedRow } from './importedRow'
@@ -84,7 +83,7 @@ function missingContact(lead: LeadFields, rows: readonly ImportedRow[]): LeadFie
   const missing: LeadFields = {}
   for (const field of contactFields) {
     const old = lead[field]?.trim()
-    const isLacking = !old || (field === 'birthdate' && dayOfSerial(old))
+    const isLacking = !old || (field === 'birthdate' && listedBirthdate(old) !== old)
     if (isLacking && row[field] && row[field] !== old) missing[field] = row[field]
   }
   const phone = lead.phone?.trim() ? withFurtherPhones(lead.phone, rows) : row.phone
