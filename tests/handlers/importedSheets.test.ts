@@ -202,6 +202,21 @@ const cases: Record<
     then: ['Ewa Kos, 600100200, A/1 700 '],
     told: [/^Składka inna.*: 3: Ewa Kos$/],
   },
+  'a policy with a row for each of its products': {
+    first: `
+      Klient  | Nr polisy | Produkt | Od         | Składka
+      Ewa Kos | A/1       | OC      | 2026-03-01 | 900
+      Ewa Kos | A/1       | AC      | 2026-03-01 | 1 600,50
+      Ewa Kos | A/1       | NNW     | 2026-03-01 | 60`,
+    second: `
+      Klient  | Nr polisy | Produkt | Od         | Składka
+      Ewa Kos | A/1       | NNW     | 2026-03-01 | 60
+      Ewa Kos | A/1       | OC      | 2026-03-01 | 900
+      Ewa Kos | A/1       | AC      | 2026-03-01 | 1 600,50
+      Ewa Kos | B/1       | Dom     | 2026-03-01 | 300`,
+    then: ['Ewa Kos, A/1 2560.50 2026-03, B/1 300 2026-03'],
+    told: ['Dopisane polisy: Ewa Kos'],
+  },
   'a buyer whose policy comes later, and a corrected phone': {
     first: `
       Klient  | Telefon   | Status           | Wartość Składki

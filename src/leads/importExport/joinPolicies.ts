@@ -8,6 +8,7 @@ import {
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyTerms'
+import { storedAmount } from '@/core/formatAmounts'
 import type { Policy } from '@/core/records/policy'
 import type { ImportedRow } from './importedRow'
 
@@ -58,7 +59,7 @@ export function joinPolicies(
       .filter((place) => terms.number && place.terms.number === terms.number && !isYearApart(place.terms, terms))
       .sort((a, b) => daysApart(a.terms, terms) - daysApart(b.terms, terms))[0]
 
-  let open = tell(withoutRepeats(rows), ofSameNumber)
+  let open = tell(policiesIn(rows), ofSameNumber)
   const isOpen = (place: Place, { terms }: ToldPolicy) => !place.isTold && likenessOf(place.terms, terms) > 0
   const likely = new Set(open.filter((row) => places.some((place) => isOpen(place, row))))
   for (let likeness = mostAlike; likeness > 0 && likely.size > 0; likeness -= 0.5) {
@@ -82,11 +83,27 @@ export function joinPolicies(
 }
 
 /** Rows alike in every cell are one; two flats that differ in any are two. */
-function withoutRepeats(rows: readonly ImportedRow[]): ToldPolicy[] {
+function policiesIn(rows: readonly ImportedRow[]): ToldPolicy[] {
   const byCells = new Map(rows.map((row) => [row.cells, row]))
-  return [...byCells.values()].flatMap((row) =>
-    row.policy ? { ...row, policy: row.policy, terms: termsOf(row.policy) } : [],
-  )
+  const byPolicy = new Map<string, ToldPolicy[]>()
+  for (const row of byCells.values()) {
+    if (!row.policy) continue
+    const terms = termsOf(row.policy)
+    const { number, insurer, start, end } = terms
+    const key = number && (start || end) ? [number, insurer, start, end].join('|') : row.cells
+    byPolicy.set(key, [...(byPolicy.get(key) ?? []), { ...row, policy: row.policy, terms }])
+  }
+  return [...byPolicy.values()].flatMap(withSum)
+}
+
+/** A policy may have a row for each of its products, as OC, AC and NNW: it costs what they cost together. */
+function withSum(parts: ToldPolicy[]): ToldPolicy[] {
+  const [first] = parts
+  const products = new Set(parts.map(({ terms }) => terms.product).filter(Boolean))
+  if (parts.length === 1 || products.size < parts.length) return parts
+  const premium = parts.reduce((sum, { terms }) => sum + (terms.premium ?? 0), 0)
+  const policy = { ...first.policy, premium: premium ? storedAmount(premium) : '' }
+  return [{ ...first, policy, terms: termsOf(policy) }]
 }
 
 /** The same object when it lacks nothing of what the row knows. */
