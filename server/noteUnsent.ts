@@ -1,4 +1,4 @@
-// A message to a client has not gone out: its sender is told, and the client's history says so.
+// A message to a client has not gone out, or nobody knows whether it has: its sender is told, and the client's history says so.
 import { where } from '@/core/database/documents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { dataPath, leadPath, usersCollection } from '@/core/paths'
@@ -18,24 +18,27 @@ interface Unsent {
   entry?: { id: string; authors: (string | undefined)[] }
   /** The server cannot send such messages at all. */
   hadNoService?: boolean
+  /** An earlier state was restored, in which it still waited: it may have gone out, so nobody is asked to repeat it. */
+  wasRestored?: boolean
 }
 
 export async function noteUnsent(
   documents: Documents,
-  { message, to, leadId, senderEmail, entry: told, hadNoService }: Unsent,
+  { message, to, leadId, senderEmail, entry: told, hadNoService, wasRestored }: Unsent,
 ): Promise<void> {
   const [sender] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', senderEmail)])
   await documents.transaction(async (tx) => {
     const lead = leadId ? await tx.find<LeadFields>(leadPath(leadId)) : null
     if (lead) {
       const others = toHistoryArray(lead.history).filter(
-        ({ id, user }) => id !== told?.id || !told.authors.includes(user),
+        ({ id, user }) => wasRestored || id !== told?.id || !told.authors.includes(user),
       )
-      const entry = makeHistoryEntry('system', `NIE WYSŁANO: ${message}`, senderEmail)
+      const outcome = wasRestored ? 'PRZYWRÓCONO WCZEŚNIEJSZY STAN, MOGŁO JUŻ WYJŚĆ' : 'NIE WYSŁANO'
+      const entry = makeHistoryEntry('system', `${outcome}: ${message}`, senderEmail)
       tx.update(leadPath(lead.id), { history: [...others, { ...entry, what: ['auto'] }] })
     }
     const textKey = hadNoService ? 'server.messageWithoutService' : 'server.messageNotSent'
-    const text = sayTo(sender)(textKey, { to, message })
+    const text = sayTo(sender)(wasRestored ? 'server.messageBeforeRestore' : textKey, { to, message })
     tellPerson(tx, senderEmail, text, lead?.id)
   })
 }

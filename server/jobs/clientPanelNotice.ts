@@ -55,12 +55,12 @@ export default job<Notice>({
       batch.delete(claim)
     })
   },
-  async giveUp({ documents, payload: { leadId, channel } }) {
+  async giveUp({ documents, payload: { leadId, channel }, wasRestored }) {
     const lead = await documents.find<LeadFields>(leadPath(leadId))
     const agent = lead?.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
     if (!lead || !agent) return
     const message = `${channel === 'sms' ? 'SMS' : 'E-mail'} (panel klienta)`
-    await noteUnsent(documents, { message, to: leadDisplayName(lead), leadId, senderEmail: agent.email })
+    await noteUnsent(documents, { message, to: leadDisplayName(lead), leadId, senderEmail: agent.email, wasRestored })
   },
 })
 

@@ -85,14 +85,19 @@ export default job<Order>({
       batch.delete(claimPath(id))
     })
   },
-  async giveUp({ documents, payload: { id } }) {
+  async giveUp({ documents, payload: { id }, wasRestored }) {
     const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
-    if (item?.status === 'pending') await settleUnsent(documents, item)
+    if (item?.status === 'pending') await settleUnsent(documents, item, {}, wasRestored)
   },
 })
 
 /** Whoever sends a campaign sees in its list what became of each mail. */
-async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, why: Partial<MailQueueItem> = {}) {
+async function settleUnsent(
+  documents: Documents,
+  item: Stored<MailQueueItem>,
+  why: Partial<MailQueueItem> = {},
+  wasRestored = false,
+) {
   await documents.batch((batch) => {
     batch.update([mailQueueCollection, item.id], { status: 'error', ...why })
     batch.delete(claimPath(item.id))
@@ -105,6 +110,7 @@ async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, w
     senderEmail: item.createdBy || item.agentEmail,
     entry: { id: item.id, authors: [item.createdBy, item.approvedBy, item.agentEmail] },
     hadNoService: why.hadNoMailServer,
+    wasRestored,
   })
 }
 

@@ -304,12 +304,12 @@ export default job<Occasion>({
     })
   },
   async giveUp(services) {
-    const { documents, payload } = services
+    const { documents, payload, wasRestored } = services
     const message = await compose(services, payload)
     await payBack(services, payload)
     if (!message) return
     const { name, text, agentEmail } = message
     const unsent = { message: `SMS (automatyczny): ${text}`, to: name, senderEmail: agentEmail }
-    await noteUnsent(documents, { ...unsent, leadId: payload.leadId })
+    await noteUnsent(documents, { ...unsent, leadId: payload.leadId, wasRestored })
   },
 })

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
 import { candidatesCollection, dataPath, leadPath, mailQueueCollection, messagesCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
 import { startTestServer, type TestServer } from '../../testing/startTestServer'
@@ -58,7 +59,13 @@ test('after a restore nothing that waited goes out, and whoever sent it is told'
   for (const id of ['letter', 'campaign'])
     expect(await documents.find([mailQueueCollection, id])).toMatchObject({ status: 'error' })
   expect(await documents.find([candidatesCollection, 'jan'])).toMatchObject({ emailPotwierdzenie: { stan: 'blad' } })
-  expect(await documents.list(dataPath(messagesCollection))).toMatchObject([{ recipientEmail: agent.email }])
+  // Most of it had gone out after the backup.
+  const text = expect.stringMatching(/mogła już wyjść.*\n.*Oferta/)
+  expect(await documents.list(dataPath(messagesCollection))).toMatchObject([{ recipientEmail: agent.email, text }])
+  const { history } = (await documents.find<LeadFields>(leadPath('ewa')))!
+  expect(history?.map(({ content }) => content)).toEqual([
+    'PRZYWRÓCONO WCZEŚNIEJSZY STAN, MOGŁO JUŻ WYJŚĆ: E-mail „Oferta"',
+  ])
 })
 
 test('a session that went with the restore is told from one that was ended before', async () => {

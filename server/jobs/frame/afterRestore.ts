@@ -27,7 +27,7 @@ export async function dropWaitingMessages(
     isMessage,
     async ({ id, job, payload, account }) => {
       await jobs[job]
-        .giveUp?.({ ...services, now, payload, account })
+        .giveUp?.({ ...services, now, payload, account, wasRestored: true })
         .catch((error: unknown) => log.error({ job, id, fault: String(error) }, 'nobody was told of an unsent message'))
       await documents.delete([jobQueueCollection, id])
       dropped++
