@@ -14,6 +14,7 @@ import {
 import type { PersonalNote } from '@/core/records/calendar'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { DelegationScope } from '@/core/records/secretariat'
+import { addLocalDays, localDateKey } from '@/core/time/today'
 import { type AiModel, NotConfigured, ProviderFailure } from '@server/providers/contract'
 import { publicSettingsOf } from '@server/settings'
 import { addDelegation } from '../support/addDelegation'
@@ -430,12 +431,13 @@ test('the note after a call is kept once, and its window stays when it cannot be
 })
 
 test('one word after a call is enough to plan the next', async () => {
-  answers = { analysis: { events: [{ date: '2031-05-05', topic: 'Telefon' }] } }
+  const tomorrow = localDateKey(addLocalDays(new Date(), 1))
+  answers = { analysis: { events: [{ date: tomorrow, topic: 'Telefon' }] } }
   const lead = await addLead()
   const root = rootOf(anna, lead, { callLeadInProgress: lead, callPromptMode: 'call' })
   await anna.handleSaveCallPrompt(root, { text: 'jutro', isDictated: false })
   await aiHasFinished(root)
-  expect((await stored(lead)).meetings).toMatchObject([{ date: '2031-05-05' }])
+  expect((await stored(lead)).meetings).toMatchObject([{ date: tomorrow }])
 })
 
 test.each([

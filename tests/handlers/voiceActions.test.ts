@@ -268,6 +268,7 @@ test('beside a date, a weekday that belongs to something else changes no day', a
 
 test.each<[string, string, VoicePayload]>([
   ['SCHEDULE_EVENT', 'fryzjer 9 marca o 12', { title: 'Fryzjer', date: '2027-03-09', time: '20:00' }],
+  ['SCHEDULE_EVENT', 'fryzjer jutro o 19:15', { title: 'Fryzjer', date: '2027-03-16', time: '19:15' }],
   ['RESCHEDULE_EVENT', 'przesuń Sobola z 9 na 13', { clientName: 'Sobol', time: '09:00', newTime: '15:00' }],
   ['RESCHEDULE_EVENT', 'przesuń Sobola na 9 marca', { clientName: 'Sobol', newDate: '2027-03-19' }],
 ])('%s for "%s" answered with %j asks for the term', async (intent, utterance, payload) => {

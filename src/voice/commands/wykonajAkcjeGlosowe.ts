@@ -22,7 +22,7 @@ import { changeStatus } from '../actions/changeStatus'
 import { updateProfile } from '../actions/updateProfile'
 import { markHeardClient } from '../actions/ustalKlientaAkcji'
 import { leavesOut, titleFor } from '../notes/noteText'
-import { dayAsSaid, isOtherHour, isUnsureDay } from '../notes/saidTerm'
+import { dayAsSaid, isOtherHour, isOtherThanTomorrow, isUnsureDay } from '../notes/saidTerm'
 import type { VoiceIntent } from '../prompts/voiceCommandPrompt'
 
 const intents = new Map<string | undefined, Intent>(
@@ -74,10 +74,11 @@ function withItsTerm(action: VoiceAction, utterance: string, today: string, isOn
 }
 
 /** The words name another day or hour. */
-function termQuestion(action: VoiceAction, utterance: string): Outcome | undefined {
+function termQuestion(action: VoiceAction, utterance: string, today: string): Outcome | undefined {
   const { date = '', time = '', title = '' } = action.payload ?? {}
   const hasOtherHour = !!timeIn(utterance) && isOtherHour(time, utterance)
-  return isDated(action) && (isUnsureDay(date, utterance) || hasOtherHour)
+  const hasOtherDay = isUnsureDay(date, utterance) || isOtherThanTomorrow(date, utterance, localNoon(today))
+  return isDated(action) && (hasOtherDay || hasOtherHour)
     ? { question: translate('quickCapture.confirmDay', { title, date: termText({ date, time }) }) }
     : undefined
 }
@@ -107,7 +108,7 @@ export async function wykonajAkcjeGlosowe(
   try {
     for (const action of settled) {
       const payload = { ...action.payload }
-      const aboutTerm = termQuestion(action, utterance)
+      const aboutTerm = termQuestion(action, utterance, today)
       if (aboutTerm) markHeardClient(batch, payload)
       const outcome = aboutTerm ?? (await intents.get(action.intent)!(batch, payload, action))
       outcomes.push(outcome)

@@ -60,6 +60,8 @@ test.each([
   ['spotkanie 5 stycznia', '2026-01-05', [{ event: { date: '2027-01-05' } }], []],
   ['spotkanie 9 stycznia', '2026-11-09', [], [{ date: '2026-11-09' }]],
   ['wczoraj rozmowa o domu', '2026-12-27', [], []],
+  ['spotkanie jutro o 19:15', '2027-01-16', [{ event: { date: '2027-01-16' } }], []],
+  ['spotkanie jutro o 19:15', '2026-01-16', [], [{ date: '2026-01-16' }]],
   ['nie zapisuj go do newslettera', '2026-01-03', [], []],
   ['1 października podpisał umowę', '2026-10-01', [], []],
 ])('of "%s" an event on %s is asked about as %j, and its day as %j', (text, date, overlaps, undated) => {

@@ -17,7 +17,7 @@ import { localDateKey } from '@/core/time/today'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { dayOf, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 import { addressIn, amountIn, isEditOf, ordersNoNote } from './noteText'
-import { dayAsSaid, inYearAhead, isUnsureDay } from './saidTerm'
+import { dayAsSaid, inYearAhead, isOtherThanTomorrow, isUnsureDay } from './saidTerm'
 
 export const usualTime = '10:00'
 
@@ -182,8 +182,9 @@ export function planEvents(
     const event = { ...read, date: date || (moved?.date ?? ''), time: read.time || (moved?.time ?? '') }
     const isSame = moved?.date === event.date && (moved.time ?? '') === event.time
     if (!event.date || isSame) continue
+    const isUnsure = isUnsureDay(date, text, saidAt) || isOtherThanTomorrow(date, text, saidAt)
     if (isPast(event, now)) {
-      if (isUnsureDay(date, text, saidAt)) undated.push(event)
+      if (isUnsure) undated.push(event)
       continue
     }
 
@@ -191,7 +192,7 @@ export function planEvents(
     if (meeting) clashes.push({ meeting, event })
     else {
       const taken = takenBy(elsewhere, owner, termOf(event))
-      if (taken || date !== said || isUnsureDay(date, text, saidAt)) overlaps.push({ taken, event })
+      if (taken || date !== said || isUnsure) overlaps.push({ taken, event })
       else added.push(calendarEntryFromAiTask(event, owner, newId()))
     }
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dayAsSaid, isOtherHour, isUnsureDay } from './saidTerm'
+import { dayAsSaid, isOtherHour, isOtherThanTomorrow, isUnsureDay } from './saidTerm'
 
 // 2027-03-09 is a Tuesday.
 test.each([
@@ -24,4 +24,16 @@ test.each([
   ['w południe', '12:00', false],
 ])('"%s" names another hour than %s: %s', (words, time, isOther) => {
   expect(isOtherHour(time, words)).toBe(isOther)
+})
+
+test.each([
+  ['Spotkanie jutro o 19:15', '2027-01-16', true],
+  ['Spotkanie pojutrze o 9', '2027-01-11', true],
+  ['Spotkanie jutro o 19:15', '2027-01-11', false],
+  ['Jutro oferta, spotkanie 16 stycznia', '2027-01-16', false],
+  ['Jutro oferta, spotkanie w piątek', '2027-01-15', false],
+  ['Jutro oferta, za dwa tygodnie telefon', '2027-01-24', false],
+  ['Spotkanie o 19:15', '2027-01-16', false],
+])('on 10 January "%s" is asked about when the model says %s: %s', (words, day, isOther) => {
+  expect(isOtherThanTomorrow(day, words, new Date('2027-01-10T12:00'))).toBe(isOther)
 })

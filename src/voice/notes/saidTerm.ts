@@ -38,6 +38,20 @@ export function isUnsureDay(day: string, words: string, saidAt: Moment = Date.no
   return changesFacts(names.join(' '), words)
 }
 
+const tomorrow = /(?<!\p{L})(?:jutro|pojutrze)(?!\p{L})/iu
+/** What may stand for any day: "za dwa tygodnie", "w przyszłym miesiącu", "wczoraj". */
+const otherTerm =
+  /(?<!\p{L})(?:za\s+(?:\S+\s+)?(?:dni|dzień|tyg|mies|rok|lat|kwarta)|(?:przyszł|następn|kolejn)\p{L}*\s+(?:tyg|mies|rok|kwarta)|(?:przed)?wczoraj)/iu
+
+/** "Jutro" was said, and the day is neither that one nor any other that the words name. */
+export function isOtherThanTomorrow(day: string, words: string, saidAt: Moment): boolean {
+  if (!day || !tomorrow.test(words) || otherTerm.test(words) || daysNamedIn(words, saidAt).includes(day)) return false
+  const date = localNoon(day)
+  return (
+    !namesPart(words, date, 'weekday') && !namesPart(words, date, 'month') && daysSaidInMonth(date, words).length === 0
+  )
+}
+
 function daysSaidInMonth(date: Date, words: string): number[] {
   const isOfMonth = (month: string) => namesPart(month, date, 'month') || Number(month) === date.getMonth() + 1
   return datesIn(words).flatMap(({ day, month }) => (isOfMonth(month) ? [day] : []))
