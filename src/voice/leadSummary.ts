@@ -1,4 +1,5 @@
 import { aiModels } from '@/core/ai/aiText'
+import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -26,8 +27,9 @@ export async function handleGenerateAiSummary({ currentUserName, setAiToast }: D
     const options = { model: aiModels.precise, expectJson: true, about: [whole] }
     const aiSummary = await callAiGateway(leadSummaryPrompt(whole, currentUserName), options)
     const { score: given = 0, next_move: step, opener } = readAnalysis(aiSummary ?? '') ?? {}
-    // A refusal may fill one field, or each of them with the same sentence.
-    if (!aiSummary || !(step || opener) || step === opener) throw new Error('Brak analizy w odpowiedzi')
+    // A refusal may fill one field, or each of them with the same sentence. That is asked for where nothing is known.
+    const isKnown = toHistoryArray(whole.history).some(({ type, deleted }) => type !== 'system' && !deleted)
+    if (!aiSummary || !step || !opener || (isKnown && step === opener)) throw new Error('Brak analizy w odpowiedzi')
     const score = Math.round(given)
     await updateDocument(db, leadPath(lead.id), {
       aiSummary,

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Root } from '@/app/root'
 import type { Account } from '@/core/people/accountWords'
 import { where } from '@/core/database/documents'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import {
   callEventsCollection,
@@ -534,15 +535,16 @@ test.each([
 })
 
 test('an unreadable summary leaves the previous one', async () => {
-  const lead = await addLead()
+  const lead = await addLead({ history: [makeHistoryEntry('note', 'Chce polisę', '')] })
   const root = rootOf(anna, lead, { currentUserName: 'Anna' })
-  const good = '{"score":7,"opener":"Dzień dobry"}'
+  const good = '{"score":7,"opener":"Dzień dobry","next_move":"Zadzwoń w środę"}'
   for (const other of [
     `\`\`\`json\n${good}\n\`\`\``,
     'Przepraszam',
     '{"error":"Nie mogę"}',
     '{"score":3,"opener":""}',
     '{"score":1,"temperature":"Nie mogę ocenić"}',
+    '{"score":0,"opener":"Nie mogę ocenić"}',
     '{"opener":"Nie mogę ocenić","next_move":"Nie mogę ocenić"}',
   ]) {
     answers = { other }
@@ -550,6 +552,14 @@ test('an unreadable summary leaves the previous one', async () => {
   }
   expect(await stored(lead)).toMatchObject({ aiSummary: good, leadScore: 7, isAiJSON: true })
   expect(lastToast(root)).toMatchObject({ type: 'error' })
+})
+
+test('of a client with nothing but system entries the summary may say the same in every field', async () => {
+  const lead = await addLead({ history: [makeHistoryEntry('system', 'Dodano klienta', '')] })
+  const none = 'Brak danych — dodaj pierwszą notatkę'
+  answers = { other: JSON.stringify({ score: 3, opener: none, next_move: none }) }
+  await anna.handleGenerateAiSummary(rootOf(anna, lead, { currentUserName: 'Anna' }), lead)
+  expect(await stored(lead)).toMatchObject({ leadScore: 3, isAiJSON: true })
 })
 
 test('the tasks of a personal note enter the calendar once', async () => {
