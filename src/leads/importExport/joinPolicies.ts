@@ -71,8 +71,10 @@ export function joinPolicies(
   for (const row of open) {
     const { policy, terms, isOfOther, line } = row
     if (tell([row], ofSameNumber).length === 0) continue
+    // Our own export tells of no policy: what somebody wrote beside a client who has some is about those.
+    const isRemark = row.row.leadId && stored.length > 0 && !terms.number && !terms.start && !terms.end
     if (isOfOther) leftOut.push(line)
-    else if (!others.some((one) => areSameTerms(one, terms))) places.push({ policy, terms })
+    else if (!isRemark && !others.some((one) => areSameTerms(one, terms))) places.push({ policy, terms })
   }
   return {
     policies: places.map(({ policy }) => policy),

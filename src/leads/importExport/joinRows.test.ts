@@ -100,6 +100,20 @@ test.each([
     told: [],
   },
   {
+    who: 'that an export with the insurers beside the clients brings no policy',
+    known: `
+      Klient  | Nr polisy | TU
+      Ewa Kos | A/1       | PZU
+      Ewa Kos | B/1       | Warta
+      Jan Lis |           |`,
+    list: `
+      ID Systemowe | Klient  | TU
+      card 1       | Ewa Kos | PZU, Warta
+      card 2       | Jan Lis | PZU`,
+    then: ['Ewa Kos, A/1, B/1', 'Jan Lis, PZU '],
+    told: [],
+  },
+  {
     who: 'a row that was copied down for somebody new',
     known: `
       Klient | Telefon
