@@ -202,20 +202,20 @@ const cases: Record<
     then: ['Ewa Kos, 600100200, A/1 700 '],
     told: [/^Składka inna.*: 3: Ewa Kos$/],
   },
-  'a policy with a row for each of its products': {
+  'a policy with a row for each of its products, which ends': {
     first: `
       Klient  | Nr polisy | Produkt | Od         | Składka
       Ewa Kos | A/1       | OC      | 2026-03-01 | 900
       Ewa Kos | A/1       | AC      | 2026-03-01 | 1 600,50
       Ewa Kos | A/1       | NNW     | 2026-03-01 | 60`,
     second: `
-      Klient  | Nr polisy | Produkt | Od         | Składka
-      Ewa Kos | A/1       | NNW     | 2026-03-01 | 60
-      Ewa Kos | A/1       | OC      | 2026-03-01 | 900
-      Ewa Kos | A/1       | AC      | 2026-03-01 | 1 600,50
-      Ewa Kos | B/1       | Dom     | 2026-03-01 | 300`,
+      Klient  | Nr polisy | Produkt | Od         | Składka  | Status polisy
+      Ewa Kos | A/1       | NNW     | 2026-03-01 | 60       | Rozwiązana
+      Ewa Kos | A/1       | OC      | 2026-03-01 | 900      | Rozwiązana
+      Ewa Kos | A/1       | AC      | 2026-03-01 | 1 600,50 | Rozwiązana
+      Ewa Kos | B/1       | Dom     | 2026-03-01 | 300      | Aktywna`,
     then: ['Ewa Kos, A/1 2560.50 2026-03, B/1 300 2026-03'],
-    told: ['Dopisane polisy: Ewa Kos'],
+    told: ['Dopisane polisy: Ewa Kos', /^Polisy zakończone.*: 2: Ewa Kos$/],
   },
   'a buyer whose policy comes later, and a corrected phone': {
     first: `

@@ -26,7 +26,7 @@ const headings = {
     'wiek data urodzenia, data urodzenia, data ur, data urodz, d ur, ur, urodz, urodzony, urodzona, urodziny',
     'dzien urodzenia, rok urodzenia, rok ur, wiek, date of birth, birth date, birthdate, birthday, dob, age',
   ],
-  status: ['status'],
+  status: ['status, status polisy, status umowy'],
   needs: ['interesujacy produkt, zainteresowanie, potrzeby, interested in, interest, needs'],
   amount: ['wartosc skladki'],
   stickyNote: ['notatka podreczna, notatka, notatki, uwagi, notes, note, remarks'],

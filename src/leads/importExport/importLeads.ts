@@ -162,6 +162,7 @@ export async function importLeads(
     namesakes: stored.filter(({ hasNamesake }) => hasNamesake).map(({ rows }) => rowName(rows[0])),
     leftOut: rowsAt(written.flatMap((client) => policiesOf(client).leftOut)),
     otherPremiums: rowsAt([...known, ...stored].flatMap((client) => policiesOf(client).otherPremiums)),
+    ended: rowsAt([...known, ...stored].flatMap((client) => policiesOf(client).ended)),
     refused: rowsOf(refused).map(rowName),
     nameless: read.filter(({ row }) => !row.name).map(({ line }) => String(line)),
     cutNumbers: named.filter(({ hasCutNumber }) => hasCutNumber).map(rowName),

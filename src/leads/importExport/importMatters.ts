@@ -28,6 +28,8 @@ export interface ImportOutcome {
   leftOut: readonly string[]
   /** Rows whose premium is another than that of their policy, which keeps its own. */
   otherPremiums: readonly string[]
+  /** Rows that call a policy ended that is active on the card. */
+  ended: readonly string[]
   refused: readonly string[]
   nameless: readonly string[]
   /** With a number that the spreadsheet has cut short. */
@@ -57,6 +59,7 @@ const table = [
   ['namesakes', 'sek.eksportImport.imiennicy', 'sek.eksportImport.sprawdzImiennikow'],
   ['leftOut', 'sek.eksportImport.cudzePolisy', 'sek.eksportImport.cudzePolisyPominieto'],
   ['otherPremiums', 'sek.eksportImport.inneSkladki', 'sek.eksportImport.sprawdzSkladke'],
+  ['ended', 'sek.eksportImport.zakonczonePolisy', 'sek.eksportImport.sprawdzZakonczone'],
   ['unread', 'sek.eksportImport.nieodczytane', 'sek.eksportImport.uzupelnijNaKarcie'],
   ['unknownColumns', 'sek.eksportImport.nieznaneKolumny', 'sek.eksportImport.nazwijKolumny'],
   ['dividers', 'sek.eksportImport.dzielace', 'sek.eksportImport.dzielacePominieto'],

@@ -1,4 +1,7 @@
 // Which of a client's policies a row tells of, and what that policy gets from it.
+import { foldAccents } from '@/core/foldText'
+import { storedAmount } from '@/core/formatAmounts'
+import { isPolicyActiveOn } from '@/core/policies/policies'
 import {
   areSameTerms,
   daysApart,
@@ -8,8 +11,8 @@ import {
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyTerms'
-import { storedAmount } from '@/core/formatAmounts'
 import type { Policy } from '@/core/records/policy'
+import { dzisIso } from '@/core/time/today'
 import type { ImportedRow } from './importedRow'
 
 export interface JoinedPolicies {
@@ -18,11 +21,16 @@ export interface JoinedPolicies {
   added: Policy[]
   /** How many got something that they lacked. */
   completed: number
-  /** The rows whose premium is another than that of their policy. */
+  /** The lines of the rows whose premium is another than that of their policy. */
   otherPremiums: number[]
-  /** The rows whose policies were left on somebody else's card. */
+  /** Of those whose policies were left on somebody else's card. */
   leftOut: number[]
+  /** Of those that call a policy ended that is active on the card. */
+  ended: number[]
 }
+
+/** As insurers write it, without accents. */
+const endedStatus = /rozwiaz|wypowiedz|anulow|odstap|zakoncz|wygas|nieaktywn|rezygn|terminated|cancel|expired|lapsed/
 
 interface Place {
   policy: Policy
@@ -40,18 +48,21 @@ export function joinPolicies(
   elsewhere: readonly Policy[] = [],
 ): JoinedPolicies {
   const places: Place[] = stored.map((policy) => ({ policy, terms: termsOf(policy), stored: policy }))
-  const otherPremiums: number[] = []
-  const leftOut: number[] = []
+  const lines = { otherPremiums: [] as number[], leftOut: [] as number[], ended: [] as number[] }
+  const noteEnd = ({ line, row }: ToldPolicy, { policy }: Place) => {
+    if (endedStatus.test(foldAccents(row.status)) && isPolicyActiveOn(policy, dzisIso())) lines.ended.push(line)
+  }
   /** Gives the rows that found no place. */
   const tell = (some: ToldPolicy[], find: (row: ToldPolicy) => Place | undefined) =>
     some.filter((row) => {
       const place = find(row)
       if (!place) return true
       const [premium, old] = [row.terms.premium, place.terms.premium]
-      if (premium && old && premium !== old) otherPremiums.push(row.line)
+      if (premium && old && premium !== old) lines.otherPremiums.push(row.line)
       place.policy = completedPolicy(place, row)
       place.terms = termsOf(place.policy)
       place.isTold = true
+      noteEnd(row, place)
       return false
     })
   const ofSameNumber = ({ terms }: ToldPolicy) =>
@@ -73,14 +84,17 @@ export function joinPolicies(
     if (tell([row], ofSameNumber).length === 0) continue
     // Our own export tells of no policy: what somebody wrote beside a client who has some is about those.
     const isRemark = row.row.leadId && stored.length > 0 && !terms.number && !terms.start && !terms.end
-    if (isOfOther) leftOut.push(line)
-    else if (!isRemark && !others.some((one) => areSameTerms(one, terms))) places.push({ policy, terms })
+    if (isOfOther) lines.leftOut.push(line)
+    else if (!isRemark && !others.some((one) => areSameTerms(one, terms))) {
+      places.push({ policy, terms })
+      noteEnd(row, places.at(-1)!)
+    }
   }
   return {
     policies: places.map(({ policy }) => policy),
     added: places.filter((place) => !place.stored).map(({ policy }) => policy),
     completed: places.filter((place) => place.stored && place.stored !== place.policy).length,
-    ...{ otherPremiums, leftOut },
+    ...lines,
   }
 }
 
