@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
 import { arrayUnion, ServerTime, type Data } from '@/core/database/documents'
 import { maskLeadForManager } from '@/core/leads/maskLead'
+import { sampleClients } from '@/core/leads/sampleClients/sampleClientsForLanguage'
 import { typingStatusDocId } from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { Lead, LeadLoan } from '@/core/records/lead'
@@ -98,6 +99,7 @@ const consent = {
   channel: 'telefon',
   registeredAt: '2026-01-01',
 }
+const [{ history: samplePast }] = sampleClients()
 const lentWith = (...policies: Data[]): Batch => ({ 'klienci/lent': { status: 'Polisa sprzedana', policies } })
 const call = {
   ...ofAgent,
@@ -124,10 +126,11 @@ whoMay('leads', [
   ['add under its older id', { 'klienci/GIEŁDA_1': ofAgent }, ''],
   ["add with the agent's note", { 'klienci/new': { ...ofAgent, history: [firstEntry] } }, agent],
   [
-    "add a sample with the agent's note",
-    { 'klienci/new': { ...ofAgent, isDemo: true, history: [firstEntry] } },
+    'add a sample with its past',
+    { 'klienci/new': { ...ofAgent, isDemo: true, history: [{ ...firstEntry, content: samplePast[0].content }] } },
     `${inCharge} assistant`,
   ],
+  ["add a sample with the agent's note", { 'klienci/new': { ...ofAgent, isDemo: true, history: [firstEntry] } }, agent],
   ["plan for the agent's partner", shared({ meetings: [{ id: 'm', participants: [mail('partner')] }] }), agent],
   ['plan for a stranger', shared({ meetings: [{ id: 'm', user: mail('stranger') }] }), ''],
   ['edit contact data', shared({ phone: '700', amount: '', orgId: 'biuro' }), `${inCharge} assistant`],

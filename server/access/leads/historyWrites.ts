@@ -1,6 +1,7 @@
 // A lead's history says who did what and when. Whoever may change it edits and deletes entries, but signs nobody else.
 import { toLowerTrimmed } from '@/core/emails'
 import { toHistoryArray } from '@/core/leads/leadHistory'
+import { sampleClients } from '@/core/leads/sampleClients/sampleClientsForLanguage'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
 import { sameValue } from '@/core/database/storedValues'
@@ -16,6 +17,8 @@ export function onlyGrows(before: LeadFields, after: LeadFields): boolean {
   return toHistoryArray(before.history).every((entry, n) => sameValue(entry, entries[n]))
 }
 
+const sampleTexts = new Set(sampleClients().flatMap(({ history }) => history.map(({ content }) => content)))
+
 /**
  * A new entry names its writer, or bears a label such as "System". A stored one keeps its author and its date. No id
  * comes twice, or a new entry could pass for a stored one.
@@ -26,16 +29,20 @@ export function signsHonestly(before: LeadFields | null, after: LeadFields, writ
   const ids = new Set(stored.map(({ id }) => id))
   const signatures = new Set(stored.map(signatureOf))
   const deletions = new Set(stored.map(deletionOf))
-  const maySign = (user: string | undefined) =>
-    !toLowerTrimmed(user).includes('@') ||
-    write.isAuthor(user) ||
-    (!before && after.isDemo === true && toLowerTrimmed(user) === toLowerTrimmed(after.agentEmail))
+  const isOfSample = ({ user, content }: HistoryEntry) =>
+    !before &&
+    after.isDemo === true &&
+    toLowerTrimmed(user) === toLowerTrimmed(after.agentEmail) &&
+    // A sample that is typed over becomes a client, with its past.
+    sampleTexts.has(content)
+  const maySign = (entry: HistoryEntry) =>
+    !toLowerTrimmed(entry.user).includes('@') || write.isAuthor(entry.user) || isOfSample(entry)
 
   return (
     repeatedIds(entries) <= repeatedIds(stored) &&
     entries.every(
       (entry) =>
-        (signatures.has(signatureOf(entry)) || (!ids.has(entry.id) && maySign(entry.user))) &&
+        (signatures.has(signatureOf(entry)) || (!ids.has(entry.id) && maySign(entry))) &&
         (!entry.deletedBy || deletions.has(deletionOf(entry)) || write.isAuthor(entry.deletedBy)),
     )
   )
