@@ -243,6 +243,18 @@ test("a change of status alone keeps the amount true: a sale's is the year's", a
   ])
 })
 
+test('a premium that stands in the amount alone outlasts the sale of a second policy', async () => {
+  const client = pathOf('klienci/listed')
+  const [home, car] = [
+    { id: 'home', insurer: 'PZU' },
+    { id: 'car', premium: '500.00' },
+  ]
+  await world.documents.set(client, { ...ofAgent, status: 'Polisa sprzedana', amount: '2400', activePolicy: home })
+  await world.documents.update(client, { policies: [home, car], activePolicy: car, amount: '500.00' })
+  const lead = await world.documents.find<LeadFields>(client)
+  expect(lead?.policies?.map(({ premium }) => premium)).toEqual(['2400.00', '500.00'])
+})
+
 test('blocking shuts a login and ends its sessions, unblocking opens it, deleting the profile shuts it', async () => {
   await write('D/users/planner', { phone: '1' })
   expect(await read('account_state/planner')).toBeNull()

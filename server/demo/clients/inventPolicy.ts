@@ -21,7 +21,7 @@ export function inventPolicy(
   const size = random.between(6, 16) / 10
   const startDate = addDaysIso(soldOn, 1)
   const isFresh = soldOn > addDaysIso(clock.today, -10)
-  const isAnnual = kategorieRocznejSkladki.includes(category) && !isGroupClient(lead)
+  const isAnnual = kategorieRocznejSkladki.includes(category)
   return {
     id: random.id(),
     insurer: insurer ?? anyInsurer,
