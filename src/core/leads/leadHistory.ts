@@ -38,7 +38,7 @@ export function isNoAnswerNote(text: string): boolean {
 }
 
 /** How entries begin that tell of a policy taken from a client: with his sale undone, or in the portfolio. */
-export const policyTakenAway = /^(?:🗑️ COFNIĘTO SPRZEDAŻ|Usunięto polisę)/
+export const takenAway = { sale: '🗑️ COFNIĘTO SPRZEDAŻ', policy: 'Usunięto polisę' } as const
 
 /** Which attempt an entry of unanswered calls has reached. */
 export function attemptsIn(text: string): number {

@@ -1,5 +1,5 @@
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
-import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { leadPath } from '@/core/paths'
 import { clientPolicies, policyTitle, samePolicy } from '@/core/policies/policies'
@@ -70,7 +70,7 @@ function withoutSale(stored: LeadFields, undone: Policy | null) {
     const policyType = [insurer, product].filter(Boolean).join(' - ')
     return {
       fields: { policies: left, activePolicy: current, amount: premium, policyType },
-      text: `🗑️ COFNIĘTO SPRZEDAŻ: ${undone ? policyTitle(undone) : ''}. Pozostałe polisy klienta zostają.`,
+      text: `${takenAway.sale}: ${undone ? policyTitle(undone) : ''}. Pozostałe polisy klienta zostają.`,
     }
   }
   return {
@@ -83,6 +83,6 @@ function withoutSale(stored: LeadFields, undone: Policy | null) {
       // Those that he told of in his portal.
       policies: left.length > 0 ? left : removeField(),
     },
-    text: '🗑️ COFNIĘTO SPRZEDAŻ. Klient został wycofany z Portfela do Bazy Głównej.',
+    text: `${takenAway.sale}. Klient został wycofany z Portfela do Bazy Głównej.`,
   }
 }

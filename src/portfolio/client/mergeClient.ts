@@ -1,9 +1,10 @@
 // Lays what was changed in the window over the client as he is stored by now: others may have changed him meanwhile.
 import { changedValues } from '@/core/changedValues'
 import { onlyFields, ownField, sameValue } from '@/core/database/storedValues'
-import { policyTakenAway, toHistoryArray } from '@/core/leads/leadHistory'
+import { takenAway, toHistoryArray } from '@/core/leads/leadHistory'
 import type { Replaced } from '@/core/mergeForm'
 import { idOf, type Kind, mergeList, type Versions } from '@/core/mergeList'
+import { formerPolicies } from '@/core/policies/formerPolicies'
 import {
   clientPolicies,
   czestotliwosciPlatnosci,
@@ -30,6 +31,12 @@ function storedPolicies(lead: LeadFields): Policy[] {
   return clientPolicies(lead as Lead)
 }
 
+/** What a policy with which the window opened has become since. */
+export function storedNow(form: ClientForm, stored: LeadFields, policyId: string): Policy | undefined {
+  const before = storedPolicies(form.lead)[storedPlace(form, policyId)]
+  return [...formerPolicies(form.lead, stored)].find(([, former]) => former === before)?.[0]
+}
+
 interface PolicyChanges {
   policies: Policy[]
   active: Policy
@@ -40,6 +47,7 @@ interface PolicyChanges {
 /** What to write of the client's policies. Null when none was changed here, nor another one looked at. */
 export function policyChanges(form: ClientForm, stored: LeadFields): PolicyChanges | null {
   const now = storedPolicies(stored)
+  const former = formerPolicies(form.lead, stored)
   // A policy may have got its id only meanwhile, so the tabs and the record may know it by different ones.
   const ofTab = new Map<string, Policy>()
   const became = new Map<Policy, Policy>()
@@ -47,7 +55,7 @@ export function policyChanges(form: ClientForm, stored: LeadFields): PolicyChang
     { edited: form.policies, opened: form.opened.policies, before: storedPolicies(form.lead) },
     now,
     {
-      isSame: samePolicy,
+      isSame: (before, policy) => former.get(policy) === before,
       merge(versions, policy) {
         const merged = mergePolicy(form, versions, policy)
         ofTab.set(versions.edited.id, merged)
@@ -150,14 +158,14 @@ export function replacedFields(form: ClientForm, stored: LeadFields): Replaced[]
     const place = storedPlace(form, id)
     if (place < 0) return []
     const edited = form.policies.find((policy) => policy.id === id)
-    const now = storedPolicies(stored).find((policy) => samePolicy(policy, before[place]))
+    const now = storedNow(form, stored, id)
     if (!edited) {
       const theirs = now ? enteredSince(before[place], now) : []
       return theirs.length > 0 ? { place: id, theirs: [policyTitle(now!), ...theirs] } : []
     }
     const changes = changesOf(form, opened, edited)
     if (now) return replacedIn(id, changes, before[place], now)
-    return Object.keys(changes).length > 0 ? { place: id, theirs: takingAway(form.lead, stored) } : []
+    return Object.keys(changes).length > 0 ? { place: id, theirs: wordsOfTaking(form.lead, stored) } : []
   })
   return [...replacedIn('contact', changedContact(form), form.lead, stored), ...inPolicies]
 }
@@ -178,10 +186,11 @@ function inWords(field: string, value: unknown): unknown {
 }
 
 /** The history's own words for how a policy has gone meanwhile. */
-function takingAway(opened: Lead, stored: LeadFields): string {
+function wordsOfTaking(opened: Lead, stored: LeadFields): string {
   const known = new Set(toHistoryArray(opened.history).map(({ id }) => id))
   const later = toHistoryArray(stored.history).filter(({ id }) => !known.has(id))
-  return later.findLast(({ content }) => policyTakenAway.test(content))?.content ?? ''
+  const tells = (content = '') => Object.values(takenAway).some((beginning) => content.startsWith(beginning))
+  return later.findLast(({ content }) => tells(content))?.content ?? ''
 }
 
 /** The server completes these by itself. */

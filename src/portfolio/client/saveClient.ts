@@ -2,20 +2,13 @@ import { changedValues } from '@/core/changedValues'
 import { sameValue } from '@/core/database/storedValues'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { foldForMatch } from '@/core/foldText'
-import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { isNews } from '@/core/mergeForm'
 import { leadPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
-import {
-  clientPolicies,
-  isGroupClient,
-  mainMember,
-  policyMembers,
-  policyTitle,
-  samePolicy,
-} from '@/core/policies/policies'
+import { clientPolicies, isGroupClient, mainMember, policyMembers, policyTitle } from '@/core/policies/policies'
 import { enteredPolicies } from '@/core/policies/sales'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -23,8 +16,8 @@ import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { arrayUnion, type Database, runTransaction, setDocument } from '@/platform/database'
 import { askingFirst } from '@/ui/saveForm'
-import { type ClientForm, currentPolicy, storedPlace } from './clientForm'
-import { changedContact, policyChanges, replacedFields } from './mergeClient'
+import { type ClientForm, currentPolicy } from './clientForm'
+import { changedContact, policyChanges, replacedFields, storedNow } from './mergeClient'
 
 export interface ClientSaver {
   /** Signs what the save writes into the history. */
@@ -156,13 +149,9 @@ function isSameName(a: string, b: string): boolean {
 /** What stood on his policies until now, as nothing else would tell it. */
 function takenOut(form: ClientForm, stored: LeadFields, author: string, now: Date): HistoryEntry[] {
   const texts = form.opened.policies.flatMap((before) => {
-    const place = storedPlace(form, before.id)
-    if (place < 0) return []
+    if (!storedNow(form, stored, before.id)) return []
     const after = form.policies.find(({ id }) => id === before.id)
-    if (!after) {
-      const isStored = clientPolicies(stored).some((policy) => samePolicy(policy, clientPolicies(form.lead)[place]))
-      return isStored ? `Usunięto polisę: ${policyTitle(before)}` : []
-    }
+    if (!after) return `${takenAway.policy}: ${policyTitle(before)}`
     const left = new Set(after.members.map(({ id }) => id))
     const names = before.members.filter(({ id, name }) => name?.trim() && !left.has(id)).map(({ name }) => name)
     return names.length > 0 ? `Usunięto z ubezpieczonych (${policyTitle(before)}): ${names.join(', ')}` : []
