@@ -1,5 +1,6 @@
 // The help desk's automatic answer. The asker's own page asks the model and stores what it says.
 import { aiLanguageRule, aiModels } from '@/core/ai/aiText'
+import { saidWords } from '@/core/ai/personalData'
 import { statusProgressWeights } from '@/core/leads/leadVocabulary'
 import { hasAi, supportAddress } from '@/core/settings'
 import { translate } from '@/core/text'
@@ -20,7 +21,7 @@ Zmiana statusu ustawia wynik klienta na: ${pointsPerStatus}. Liczba ujemna odejm
 Status Niestandardowy nie zmienia wyniku.
 
 Pytanie od użytkownika:
-"${question}"
+"${saidWords(question)}"
 
 INSTRUKCJA SYSTEMOWA KRYTYCZNA:
 Jeśli użytkownik prosi o rozmowę z człowiekiem, doradcą, administratorem lub jest zdenerwowany i ewidentnie nie potrafisz mu pomóc, MUSISZ na samym końcu swojej odpowiedzi dopisać dokładnie ten kod: ${transferTag}

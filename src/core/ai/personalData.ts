@@ -16,7 +16,7 @@ const shortestCompany = 3
 
 const hint = `
 
-Znaczniki w podwójnych nawiasach kwadratowych, np. [[OSOBA_1]], zastępują dane osobowe; [[OSOBA_1_2]] to ta sama osoba, nazwana inaczej. Przepisuj je bez zmian.`
+Znaczniki w podwójnych nawiasach kwadratowych, np. [[OSOBA_1]], zastępują dane osobowe; [[OSOBA_1_2]] to ta sama osoba, nazwana inaczej, a [[DANE_1]] to słowa o zdrowiu, wyznaniu lub poglądach. Przepisuj je bez zmian.`
 
 /** Which of a client's texts are names. The rest holds none, or is searched as any text. */
 const names = {
