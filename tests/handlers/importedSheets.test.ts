@@ -217,6 +217,21 @@ const cases: Record<
     then: ['Ewa Kos, A/1 2560.50 2026-03, B/1 300 2026-03'],
     told: ['Dopisane polisy: Ewa Kos', /^Polisy zakończone.*: 2: Ewa Kos$/],
   },
+  'who asks again, and an e-mail and a last day that differ': {
+    first: `
+      Klient  | Telefon   | E-mail          | Produkt | Zgłoszenie      | Nr polisy | Do
+      Ewa Kos | 600100200 |                 | OC      | Proszę o ofertę |           |
+      Jan Lis | 600100201 | jan@example.com | Dom     |                 | A/1       | 2026-12-31`,
+    second: `
+      Klient  | Telefon   | E-mail          | Produkt | Zgłoszenie                      | Nr polisy | Do
+      Ewa Kos | 600100200 |                 | Życie   | Urodziło nam się dziecko, pilne |           |
+      Jan Lis | 600100201 | lis@example.com | Dom     |                                 | A/1       | 2026-11-30`,
+    then: ['Ewa Kos, 600100200', 'Jan Lis, 600100201, jan@example.com, A/1  '],
+    told: [
+      /nowym zgłoszeniem: 2: Ewa Kos \(„Życie”, „Urodziło.*pilne”\)$/,
+      /3: Jan Lis \(„lis@example.com”, „2026-11-30”\)$/,
+    ],
+  },
   'a buyer whose policy comes later, and a corrected phone': {
     first: `
       Klient  | Telefon   | Status           | Wartość Składki

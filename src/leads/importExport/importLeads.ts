@@ -16,10 +16,11 @@ import {
   importedPolicy,
   type Importer,
   type KnownClientChanges,
+  otherContact,
   type Owner,
 } from './importedLead'
 import type { HandedOver } from './handedOver'
-import type { ImportedRow } from './importedRow'
+import { type ImportedRow, joinedRow } from './importedRow'
 import { importMatters, type ImportMatter, type ImportOutcome, isCleanImport } from './importMatters'
 import { joinPolicies } from './joinPolicies'
 import { type ImportedClient, joinRows } from './joinRows'
@@ -137,10 +138,24 @@ export async function importLeads(
   const changes = [...completed]
   const rowsOf = (some: readonly ImportedClient[]) => some.flatMap((client) => client.rows)
   const written = [...stored, ...changes.flatMap(([client, { fields }]) => (fields ? client : []))]
-  const readRows = new Set(rowsOf([...stored, ...known.filter(isStored)]).map(({ line }) => line))
-  const policiesOf = (client: ImportedClient) =>
-    (completed.get(client) ?? expected.get(client))?.policies ?? joinPolicies([], client.rows, client.elsewhere)
-  const rowsAt = (lines: readonly number[]) => rows.filter(({ line }) => lines.includes(line)).map(rowName)
+  const taken = clients.filter((client) => isStored(client) && !client.known?.deleted)
+  const takenRows = new Set(rowsOf(taken).map(({ line }) => line))
+  const changesOf = (client: ImportedClient) => completed.get(client) ?? expected.get(client)
+  const policiesOf = new Map(
+    taken.map((one) => [one, changesOf(one)?.policies ?? joinPolicies([], one.rows, one.elsewhere)]),
+  )
+  const rowsWith = (what: 'otherPremiums' | 'leftOut' | 'ended', some: readonly ImportedClient[] = taken) => {
+    const lines = new Set(some.flatMap((client) => policiesOf.get(client)![what]))
+    return rows.filter(({ line }) => lines.has(line)).map(rowName)
+  }
+  const otherDetails = taken.flatMap((client) => {
+    const card = client.known ? { ...client.known, ...changesOf(client)?.contact } : joinedRow(client.rows)
+    const { otherEnds } = policiesOf.get(client)!
+    return client.rows.flatMap((row) => {
+      const told = [...otherContact(card, row), ...(otherEnds.includes(row.line) ? [row.row.endDate] : [])]
+      return told.length > 0 ? withTexts(row, told) : []
+    })
+  })
   const foundBy = (way: ImportedRow['foundBy']) =>
     rowsOf(written)
       .filter((row) => row.foundBy === way)
@@ -157,18 +172,27 @@ export async function importLeads(
     completedPolicies: changes.filter(([, { policies }]) => policies.completed > 0).map(([client]) => nameOf(client)),
     renamed: foundBy('otherName'),
     byNameAlone: foundBy('nameAlone'),
+    requests: changes.flatMap(
+      ([
+        {
+          rows: [first],
+        },
+        { request },
+      ]) => (request ? withTexts(first, request.split('\n')) : []),
+    ),
     archived: rowsOf(archived).map(rowName),
     handedOver: handedOver.map(rowName),
     namesakes: stored.filter(({ hasNamesake }) => hasNamesake).map(({ rows }) => rowName(rows[0])),
-    leftOut: rowsAt(written.flatMap((client) => policiesOf(client).leftOut)),
-    otherPremiums: rowsAt([...known, ...stored].flatMap((client) => policiesOf(client).otherPremiums)),
-    ended: rowsAt([...known, ...stored].flatMap((client) => policiesOf(client).ended)),
+    leftOut: rowsWith('leftOut', written),
+    otherPremiums: rowsWith('otherPremiums'),
+    otherDetails,
+    ended: rowsWith('ended'),
     refused: rowsOf(refused).map(rowName),
     nameless: read.filter(({ row }) => !row.name).map(({ line }) => String(line)),
     cutNumbers: named.filter(({ hasCutNumber }) => hasCutNumber).map(rowName),
     unread: whole
-      .filter(({ line, unread }) => readRows.has(line) && unread.length > 0)
-      .map((one) => `${rowName(one)} („${one.unread.join('”, „')}”)`),
+      .filter(({ line, unread }) => takenRows.has(line) && unread.length > 0)
+      .map((one) => withTexts(one, one.unread)),
     dividers: dividers.map(({ line, texts }) => `${line}: ${texts.join(' ').trim()}`),
     unknownColumns: unknown,
   }
@@ -176,6 +200,8 @@ export async function importLeads(
 
 const nameOf = ({ rows }: ImportedClient) => rows[0].row.name
 const rowName = ({ line, row }: Pick<ImportedRow, 'line' | 'row'>) => `${line}: ${row.name}`
+const withTexts = (row: Pick<ImportedRow, 'line' | 'row'>, texts: readonly string[]) =>
+  `${rowName(row)} („${texts.join('”, „')}”)`
 
 type FindHandedOver = (agentUid: string, rows: readonly ImportedRow[]) => Promise<HandedOver>
 

@@ -18,6 +18,8 @@ export interface ImportOutcome {
   renamed: readonly string[]
   /** Rows whose client was told by his name alone. */
   byNameAlone: readonly string[]
+  /** Known clients who ask for something, which stands in their history now. */
+  requests: readonly string[]
   /** In the archive, where they stay. */
   archived: readonly string[]
   /** A colleague's now. */
@@ -28,6 +30,8 @@ export interface ImportOutcome {
   leftOut: readonly string[]
   /** Rows whose premium is another than that of their policy, which keeps its own. */
   otherPremiums: readonly string[]
+  /** Rows with another phone, e-mail or last day of cover than the card, which keeps its own. */
+  otherDetails: readonly string[]
   /** Rows that call a policy ended that is active on the card. */
   ended: readonly string[]
   refused: readonly string[]
@@ -49,6 +53,7 @@ const table = [
   ['addedPolicies', 'sek.eksportImport.dopisanePolisy'],
   ['completedPolicies', 'sek.eksportImport.uzupelnionePolisy'],
   ['unchanged', 'sek.eksportImport.bezZmian'],
+  ['requests', 'sek.eksportImport.ponowneZgloszenia', 'sek.eksportImport.zgloszenieWHistorii'],
   ['refused', 'sek.eksportImport.odrzucone', 'sek.eksportImport.poprawIWczytaj'],
   ['nameless', 'sek.eksportImport.bezNazwy', 'sek.eksportImport.poprawIWczytaj'],
   ['cutNumbers', 'sek.eksportImport.skroconyNumer', 'sek.eksportImport.numerJakoTekst'],
@@ -59,6 +64,7 @@ const table = [
   ['namesakes', 'sek.eksportImport.imiennicy', 'sek.eksportImport.sprawdzImiennikow'],
   ['leftOut', 'sek.eksportImport.cudzePolisy', 'sek.eksportImport.cudzePolisyPominieto'],
   ['otherPremiums', 'sek.eksportImport.inneSkladki', 'sek.eksportImport.sprawdzSkladke'],
+  ['otherDetails', 'sek.eksportImport.inneDane', 'sek.eksportImport.sprawdzInneDane'],
   ['ended', 'sek.eksportImport.zakonczonePolisy', 'sek.eksportImport.sprawdzZakonczone'],
   ['unread', 'sek.eksportImport.nieodczytane', 'sek.eksportImport.uzupelnijNaKarcie'],
   ['unknownColumns', 'sek.eksportImport.nieznaneKolumny', 'sek.eksportImport.nazwijKolumny'],

@@ -1,14 +1,15 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { addressesIn, toLowerTrimmed } from '@/core/emails'
+import { foldAccents } from '@/core/foldText'
 import { newId } from '@/core/ids'
 import { changesEntry } from '@/core/leads/changesEntry'
-import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { callerPhoneKey, phoneKeys, phoneNumbersIn } from '@/core/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
 import { begunOn, withSalesNoted } from '@/core/policies/sales'
-import type { HistoryEntry, LeadFields } from '@/core/records/lead'
+import type { HistoryEntry, HistoryWhat, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { dataIsoZTekstu, listedBirthdate } from '@/core/time/readTimes'
 import type { Cells } from './findColumns'
@@ -100,11 +101,40 @@ function withFurtherPhones(stored: string, rows: readonly ImportedRow[]): string
   return [stored, ...new Set(further)].join(', ')
 }
 
+/** The lines of what he asks for that neither his card nor his history has had. */
+function newRequest(lead: LeadFields, rows: readonly ImportedRow[]): string {
+  const wordsOf = (line: string) =>
+    foldAccents(line)
+      .match(/[\p{L}\p{N}]+/gu)
+      ?.join(' ') ?? ''
+  // Our own exports write " | " for a new line.
+  const linesOf = (text: string | undefined) => (text ?? '').split(/\n| \| /).filter(wordsOf)
+  const told = rows.flatMap(({ row, policy }) => [row.needs || (policy ? '' : row.product), row.message])
+  const had = [
+    ...[lead.needs, lead.message, lead.policyType, ...clientPolicies(lead).map(policyTitle)],
+    ...toHistoryArray(lead.history).flatMap(({ content, original }) => [content, original]),
+  ]
+  const known = new Set(had.flatMap(linesOf).map(wordsOf))
+  return [...new Set(told.flatMap(linesOf))].filter((line) => !known.has(wordsOf(line))).join('\n')
+}
+
+/** What a row tells otherwise than the card, which keeps its own. */
+export function otherContact(card: LeadFields, { row }: ImportedRow): string[] {
+  const differ = (told: string[], known: string[]) =>
+    told.length > 0 && known.length > 0 && !told.some((one) => known.includes(one))
+  return [
+    ...(differ(phoneKeys(row.phone), phoneKeys(card.phone)) ? [row.phone] : []),
+    ...(differ(addressesIn(row.email), addressesIn(card.email)) ? [row.email] : []),
+  ]
+}
+
 export interface KnownClientChanges {
   /** Null when his card lacks nothing. */
   fields: LeadFields | null
   entries: HistoryEntry[]
   contact: LeadFields
+  /** What he asks for anew, which is noted in his history. */
+  request: string
   policies: JoinedPolicies
 }
 
@@ -122,11 +152,16 @@ export function changesOfKnown(
   const entry = changesEntry(lead, contact, importer.email)
   const told = policies.added.map((policy) => policyEntry(policy, importer))
   const entries = isBuyerAtExchange(lead) ? told.map(withoutSale) : told
+  const request = newRequest({ ...lead, ...contact }, rows)
+  const note = makeHistoryEntry('note', `Nowe zgłoszenie z pliku:\n${request}`, importer.email)
   return {
-    fields: Object.keys(fields).length > 0 ? fields : null,
-    entries: [...(entry ? [entry] : []), ...entries],
-    contact,
-    policies,
+    fields: Object.keys(fields).length > 0 || request ? fields : null,
+    entries: [
+      ...(entry ? [entry] : []),
+      ...entries,
+      ...(request ? [{ ...note, what: ['auto'] as HistoryWhat[] }] : []),
+    ],
+    ...{ contact, request, policies },
   }
 }
 

@@ -23,6 +23,8 @@ export interface JoinedPolicies {
   completed: number
   /** The lines of the rows whose premium is another than that of their policy. */
   otherPremiums: number[]
+  /** Of those with another last day of cover. */
+  otherEnds: number[]
   /** Of those whose policies were left on somebody else's card. */
   leftOut: number[]
   /** Of those that call a policy ended that is active on the card. */
@@ -48,7 +50,12 @@ export function joinPolicies(
   elsewhere: readonly Policy[] = [],
 ): JoinedPolicies {
   const places: Place[] = stored.map((policy) => ({ policy, terms: termsOf(policy), stored: policy }))
-  const lines = { otherPremiums: [] as number[], leftOut: [] as number[], ended: [] as number[] }
+  const lines = {
+    otherPremiums: [] as number[],
+    otherEnds: [] as number[],
+    leftOut: [] as number[],
+    ended: [] as number[],
+  }
   const noteEnd = ({ line, row }: ToldPolicy, { policy }: Place) => {
     if (endedStatus.test(foldAccents(row.status)) && isPolicyActiveOn(policy, dzisIso())) lines.ended.push(line)
   }
@@ -59,6 +66,7 @@ export function joinPolicies(
       if (!place) return true
       const [premium, old] = [row.terms.premium, place.terms.premium]
       if (premium && old && premium !== old) lines.otherPremiums.push(row.line)
+      if (row.terms.end && place.terms.end && row.terms.end !== place.terms.end) lines.otherEnds.push(row.line)
       place.policy = completedPolicy(place, row)
       place.terms = termsOf(place.policy)
       place.isTold = true
