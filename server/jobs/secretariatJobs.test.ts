@@ -75,6 +75,21 @@ test('a deadline is recalled to its owner and his assistant on the days it names
   expect(await people('2031-02-11T08:30')).toEqual([])
 })
 
+test('a new task rings in the name of whoever has given it, whatever name it bears', async () => {
+  const asBoss = await server.documentsOf(boss)
+  await asBoss.set(['office_tasks', 'given'], {
+    ...{ bossUid: boss.uid, bossEmail: boss.email, bossName: 'Dyrektor', createdBy: boss.email, orgId: 'biuro' },
+    ...{ assistantUid: assistant.uid, assistantName: '', leadName: '', claimedByName: '', doneNote: '', messages: [] },
+    ...{ title: 'Przelej zaliczkę', details: '', createdAt: '2031-02-12', priority: 'urgent', status: 'open' },
+    ...{ unreadForBoss: false, unreadForAssistant: false, readByBoss: true },
+  })
+  await server.jobs.workQueue()
+  const [push] = sent.splice(0)
+  expect(push.title).toContain('boss')
+  expect(push.title).not.toContain('Dyrektor')
+  await server.documents.delete(['office_tasks', 'given'])
+})
+
 test('a phone that cannot be reached does not ring the others again', async () => {
   unreachable = 'assistant'
   const task = { bossUid: boss.uid, bossEmail: boss.email, assistantUid: null, title: 'Oferta', status: 'open' }

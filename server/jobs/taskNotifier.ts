@@ -41,11 +41,10 @@ export default job<{ taskId: string; uid?: string }>({
       })
     }
     const assistant = await documents.find<UserProfile>(userPath(uid))
+    const adviser = await documents.find<UserProfile>(userPath(task.bossUid))
     const message = {
       type: 'OFFICE_TASK',
-      title: sayTo(assistant)('server.push.newTask', {
-        name: senderName({ name: task.bossName, email: task.bossEmail }),
-      }),
+      title: sayTo(assistant)('server.push.newTask', { name: senderName(adviser) }),
       body: task.title,
       data: { taskId },
       sound: task.priority === 'urgent',
