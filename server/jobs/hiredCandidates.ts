@@ -79,7 +79,12 @@ const shutUnusedAccount: Follower<Kandydat> = {
     if (!before || !account || account.istnialo || isHired === (before.etap === 'przyjety')) return
     const profile = await tx.find<UserProfile>(userPath(account.uid))
     if (profile?.orgId !== after.orgId || !!profile.isBlocked !== isHired) return
-    const his = [where('orgId', '==', after.orgId), where('email', '==', account.email)]
+    // Somebody else may have had his address.
+    const his = [
+      where('orgId', '==', after.orgId),
+      where('email', '==', account.email),
+      where('uid', '==', account.uid),
+    ]
     if ((await tx.list([loginHistoryCollection], [...his, limitTo(1)])).length === 0)
       tx.update(userPath(account.uid), { isBlocked: !isHired })
   },

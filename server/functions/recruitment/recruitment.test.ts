@@ -332,12 +332,15 @@ test('a hired candidate gets an account at once, after the director has agreed, 
 
   // Whoever changes his mind before he has signed in finds his account shut, until he is hired after all.
   const { uid: beata } = (await candidate(asked)).kontoAgenta!
+  const signedIn = (uid: string) =>
+    server.documents.add([loginHistoryCollection], { uid, email: 'beata@kelvo.example', orgId: 'biuro' })
+  await signedIn('who had her address before')
   const isShut = async (etap: string) => {
     await server.documents.update([candidatesCollection, asked], { etap })
     return (await server.documents.find<UserProfile>(userPath(beata)))!.isBlocked
   }
   expect([await isShut('rezygnacja'), await isShut('odrzucony'), await isShut('przyjety')]).toEqual([true, true, false])
-  await server.documents.add([loginHistoryCollection], { email: 'beata@kelvo.example', orgId: 'biuro' })
+  await signedIn(beata)
   expect(await isShut('rezygnacja')).toBe(false)
 
   // Whoever is no longer hired gets no account, and whoever was forgotten leaves no request.
