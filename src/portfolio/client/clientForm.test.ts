@@ -11,6 +11,7 @@ import {
   removePolicy,
   settleInstalment,
   switchPolicy,
+  takeOverRead,
   typeInstalment,
   withId,
 } from './clientForm'
@@ -76,6 +77,9 @@ test('only people who are paid for by head make a policy dearer, and are as many
   expect(premiumAfter(sold, people(1))).toBe('14400.00')
   expect(premiumAfter({ ...sold, members: ['A'] }, people(20))).toBe('14400.00')
   expect(premiumAfter(sold, people(2), typeInstalment('50'), people(3))).toBe('1800.00')
+  expect(premiumAfter(sold, typeInstalment('..'), people(2))).toBe('14400.00')
+  const read = takeOverRead('g', { premium: '9000' })
+  expect(premiumAfter({ members: ['A'] }, typeInstalment('50'), typeInstalment(''), read, people(2))).toBe('9000')
   expect(premiumAfter({ premium: '2400', policyCategory: 'motor', members: ['A', 'B'] }, people(3))).toBe('2400')
   const odd = { premium: '1000', members: ['A', 'B', 'C'] }
   expect(premiumAfter(odd, people(4))).toBe('1333.33')

@@ -195,7 +195,8 @@ export function typeInstalment(typed: string): ChangeForm {
     const policy = currentPolicy(form)
     const isByHead = isCurrentByHead(form)
     const premium = premiumForInstalment(instalment, policy, isByHead)
-    if (!isByHead) return { ...editPolicy({ premium })(form), instalment }
+    const isUnread = premium === policy.premium && !/\d/.test(instalment)
+    if (!isByHead || isUnread) return { ...editPolicy({ premium })(form), instalment }
     const typedPrices = { ...form.typedPrices, [policy.id]: { premium, people: policy.members.length } }
     return { ...editPolicy({ premium, ...paidByCompany, isPricedByHead: true })(form), instalment, typedPrices }
   }
@@ -204,13 +205,10 @@ export function typeInstalment(typed: string): ChangeForm {
 /** A document tells the premium of all. */
 export function takeOverRead(policyId: string, read: Partial<EditedPolicy>): ChangeForm {
   return (form) => {
-    const changed = changePolicy(policyId, () => read)(form)
-    const isByHead = isPaidByHead(
-      form.lead,
-      changed.policies.find(({ id }) => id === policyId),
-    )
-    const isPriced = read.premium !== undefined && isByHead
-    return refreshInstalment(isPriced ? changePolicy(policyId, () => ({ isPricedByHead: false }))(changed) : changed)
+    const isForAll = (policy: EditedPolicy) =>
+      read.premium !== undefined && isPaidByHead(form.lead, { ...policy, ...read })
+    const change = (policy: EditedPolicy) => (isForAll(policy) ? { ...read, isPricedByHead: false } : read)
+    return refreshInstalment(changePolicy(policyId, change)(form))
   }
 }
 

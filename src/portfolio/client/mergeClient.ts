@@ -1,6 +1,7 @@
 // Lays what was changed in the window over the client as he is stored by now: others may have changed him meanwhile.
 import { changedValues } from '@/core/changedValues'
 import { onlyFields, ownField, sameValue } from '@/core/database/storedValues'
+import { formatMoney } from '@/core/formatAmounts'
 import { takenAway, toHistoryArray } from '@/core/leads/leadHistory'
 import type { Replaced } from '@/core/mergeForm'
 import { idOf, type Kind, mergeList, type Versions } from '@/core/mergeList'
@@ -16,6 +17,7 @@ import {
 } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { type EditedMember, type EditedPolicy, followsPeople, premiumFor } from '@/core/policies/policyForm'
+import { readMoney } from '@/core/readAmounts'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyDocument, PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/text'
@@ -179,6 +181,7 @@ function replacedIn(place: string, changes: object, before: object, now: object)
 }
 
 function inWords(field: string, value: unknown): unknown {
+  if (field === 'premium') return formatMoney(readMoney(String(value)), translate('dashboard.currency'))
   if (field === 'policyStatus') return translate(policyStatuses.find(({ id }) => id === value)?.labelKey ?? '')
   if (field === 'policyCategory') return policyCategoryLabel(String(value))
   if (field === 'paymentFrequency') return czestotliwosciPlatnosci.find(({ id }) => id === value)?.etykieta

@@ -232,7 +232,7 @@ test('a policy taken out is named in the history, and before that what a colleag
       policies: [{ ...bare, id: 'given', ...changes }, car],
     }).map((replaced) => replaced.theirs)
   expect(theirs({ soldBy: 'u' })).toEqual([])
-  expect(theirs({ premium: '700.00' })).toEqual([['PZU · Dom', '700.00']])
+  expect(theirs({ premium: '700.00' })).toEqual([['PZU · Dom', '700,00\u00a0PLN']])
   expect(theirs({ members: [{ name: 'Jan Kos', claims }] })).toEqual([
     ['PZU · Dom', { name: 'Jan Kos', told: [[{ date: '2026-03-01', type: 'Pożar', amount: '500' }]] }],
   ])
