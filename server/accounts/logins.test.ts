@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
-import { organizationPath, userPath } from '@/core/paths'
+import { dataPath, messagesCollection, organizationPath, userPath } from '@/core/paths'
+import { jobQueueCollection, type QueuedWork } from '../jobs/frame/enqueue'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 import { ensureOwner, type Owner } from './ensureOwner'
 import { accountStatePath } from './session'
@@ -38,6 +39,21 @@ async function mailedCode({ email }: TestPerson, mode: string): Promise<string> 
   const mail = (await server.outbox()).find(({ to }) => to === email)
   return JSON.stringify(mail).match(new RegExp(`${server.url}/email-action\\?mode=${mode}&oobCode=([\\w-]+)`))![1]
 }
+
+test("nobody's link for a new password shares its turn with what others have queued", async () => {
+  const writer = await server.addPerson('writer')
+  const message = dataPath(messagesCollection, 'with-file')
+  const attachment = { url: `/files/${'k'.repeat(32)}/umowa.png`, name: 'umowa.png', type: 'image' }
+  await server.documents.set(message, { text: '', senderEmail: writer.email, senderName: 'writer', attachment })
+  await (await server.documentsOf(writer)).delete(message)
+  for (const email of [writer.email, 'obcy@x.pl']) await ask(null, 'password/send-link', { email })
+
+  const queued = await server.documents.list<QueuedWork>([jobQueueCollection])
+  const accounts = queued.map(({ account }) => account)
+  expect(accounts).toContain(writer.uid)
+  expect([new Set(accounts).size, accounts.includes('')]).toEqual([3, false])
+  await server.jobs.workQueue()
+})
 
 test('an empty installation gets one owner, also when two servers start at once', async () => {
   const [owner, ...others] = owners.filter((made) => made !== null)
