@@ -16,22 +16,29 @@ interface Deps {
 const shortestUtterance = 4
 const shortestDescription = 5
 
-export async function onVoiceAutofill({ setAiToast, setNewLead }: Deps, description: string): Promise<void> {
+/** Gives the reason when nothing of the description has reached the form, which then shows it. */
+export async function onVoiceAutofill({ setAiToast, setNewLead }: Deps, description: string): Promise<string> {
   const { length } = description.trim()
-  if (length < shortestUtterance) return setAiToast(translate('app.toastTooShort'))
-  if (length < shortestDescription) return setAiToast(translate('app.toastAiNotUnderstood'))
+  const notUnderstood = translate('app.toastAiNotUnderstood')
+  if (length < shortestDescription) {
+    setAiToast(length < shortestUtterance ? translate('app.toastTooShort') : notUnderstood)
+    return ''
+  }
 
   setAiToast(translate('app.toastAiKeywords'))
   try {
     const answer = await parseVoiceToLead(description)
-    if (!answer) return setAiToast(translate('app.toastAiNotUnderstood'))
-    setNewLead((form) => applyParsedLead(form, answer))
-    setAiToast(translate('app.toastAiFilled'))
+    if (answer) {
+      setNewLead((form) => applyParsedLead(form, answer))
+      setAiToast(translate('app.toastAiFilled'))
+      return ''
+    }
   } catch (error) {
-    if (error instanceof AiRefusal) return
+    if (error instanceof AiRefusal) return error.notice
     console.error('Błąd AI:', error)
-    setAiToast(translate('app.toastAiNotUnderstood'))
   }
+  setAiToast(notUnderstood)
+  return notUnderstood
 }
 
 async function parseVoiceToLead(description: string): Promise<unknown> {

@@ -1,7 +1,8 @@
 import { ScanLine } from 'lucide-react'
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
 import type { SetToast } from '@/core/toastMessage'
+import { Banner } from '@/ui/Banner'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
 import { MicToggle } from '@/ui/dictation/MicToggle'
@@ -13,7 +14,8 @@ import { addLeadAnchors } from '../guideAnchors'
 import { ensureCameraForCardScan } from './scanCard'
 
 export interface AutofillActions {
-  onVoiceAutofill: (description: string) => Promise<void>
+  /** Gives the reason when nothing of it has reached the form. */
+  onVoiceAutofill: (description: string) => Promise<string>
   onCardScan: (photo: File) => Promise<void>
   setAiToast: SetToast
 }
@@ -23,6 +25,7 @@ export function AutofillPanel({ onVoiceAutofill, onCardScan, setAiToast }: Autof
   const { t } = useText()
   const [isAnalysing, analyse] = useBusy()
   const [isScanning, scan] = useBusy()
+  const [unused, setUnused] = useState({ reason: '', words: '' })
   const said = useRef('')
   /** A recogniser may be stopped in the middle of a sentence and never finish it. */
   const unfinished = useRef('')
@@ -31,6 +34,7 @@ export function AutofillPanel({ onVoiceAutofill, onCardScan, setAiToast }: Autof
     onStart() {
       said.current = ''
       unfinished.current = ''
+      setUnused({ reason: '', words: '' })
       setAiToast(t('app.toastDictateClient'))
     },
     onText(text) {
@@ -39,9 +43,15 @@ export function AutofillPanel({ onVoiceAutofill, onCardScan, setAiToast }: Autof
     },
     onStop(lastWords) {
       setAiToast(t('app.toastAiAnalyzing'))
-      void analyse(() => lastWords.then(() => onVoiceAutofill(mergeDictatedText(said.current, unfinished.current))))
+      void analyse(() => lastWords.then(fill))
     },
   })
+
+  async function fill() {
+    const words = mergeDictatedText(said.current, unfinished.current)
+    setUnused({ reason: await onVoiceAutofill(words), words })
+  }
+
   const { isListening, interimText } = voice
 
   useEffect(() => {
@@ -60,42 +70,50 @@ export function AutofillPanel({ onVoiceAutofill, onCardScan, setAiToast }: Autof
   }
 
   return (
-    <div
-      className={classes(
-        'flex items-center gap-3 rounded-lg p-3 transition-colors',
-        isListening ? 'bg-danger-soft' : 'bg-accent-soft',
-      )}
-    >
-      <MicToggle
-        id={addLeadAnchors.microphone}
-        voice={voice}
-        variant={isListening ? 'ghost' : 'primary'}
-        label={t('sek.AddLeadView.rozpocznijDyktowanie')}
-        listeningLabel={t('sek.AddLeadView.zatrzymaj')}
-        busy={isAnalysing}
-        disabled={isScanning}
-        className="size-11 rounded-full"
-      />
-      <div className="min-w-0 flex-1">
-        <p aria-live="polite" className="font-semibold">
-          {isListening ? t('addLead.voiceRecording') : t('addLead.voiceTitle')}
-        </p>
-        <p className="text-sm text-muted">
-          {isListening ? t('addLead.voiceStopHint') : `${t('addLead.voiceHint')} ${t('addLead.cardHint')}`}
-        </p>
-        {interimText && <p className="text-sm italic">{interimText}</p>}
+    <>
+      <div
+        className={classes(
+          'flex items-center gap-3 rounded-lg p-3 transition-colors',
+          isListening ? 'bg-danger-soft' : 'bg-accent-soft',
+        )}
+      >
+        <MicToggle
+          id={addLeadAnchors.microphone}
+          voice={voice}
+          variant={isListening ? 'ghost' : 'primary'}
+          label={t('sek.AddLeadView.rozpocznijDyktowanie')}
+          listeningLabel={t('sek.AddLeadView.zatrzymaj')}
+          busy={isAnalysing}
+          disabled={isScanning}
+          className="size-11 rounded-full"
+        />
+        <div className="min-w-0 flex-1">
+          <p aria-live="polite" className="font-semibold">
+            {isListening ? t('addLead.voiceRecording') : t('addLead.voiceTitle')}
+          </p>
+          <p className="text-sm text-muted">
+            {isListening ? t('addLead.voiceStopHint') : `${t('addLead.voiceHint')} ${t('addLead.cardHint')}`}
+          </p>
+          {interimText && <p className="text-sm italic">{interimText}</p>}
+        </div>
+        <IconButton
+          id={addLeadAnchors.businessCard}
+          variant="secondary"
+          icon={ScanLine}
+          label={t('addLead.cardScan')}
+          busy={isScanning}
+          disabled={isListening}
+          className="size-11 rounded-full"
+          onClick={() => void photographCard()}
+        />
+        {fileInput}
       </div>
-      <IconButton
-        id={addLeadAnchors.businessCard}
-        variant="secondary"
-        icon={ScanLine}
-        label={t('addLead.cardScan')}
-        busy={isScanning}
-        disabled={isListening}
-        className="size-11 rounded-full"
-        onClick={() => void photographCard()}
-      />
-      {fileInput}
-    </div>
+      {unused.reason && (
+        <Banner tone="warning" onClose={() => setUnused({ reason: '', words: '' })}>
+          {unused.reason}
+          <q className="mt-1 block italic select-all">{unused.words}</q>
+        </Banner>
+      )}
+    </>
   )
 }
