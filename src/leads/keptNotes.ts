@@ -43,9 +43,11 @@ export function noteSubject(uid: string, leadId: string, window?: NoteWindow): s
 
 const ownSubjects = (uid: string) => `${uid} `
 
+/** Each opening of a window adds a word of its own to the subject of its recordings. */
 function readSubject(subject: string) {
-  const [, leadId, window] = subject.split(' ')
-  return { leadId, window: window as NoteWindow | undefined }
+  const [uid, leadId, window] = subject.split(' ')
+  const place = noteSubject(uid, leadId, window as NoteWindow | undefined)
+  return { leadId, window: window as NoteWindow | undefined, place }
 }
 
 export function keptDraft(subject: string): NoteDraft {
@@ -81,11 +83,6 @@ export function keptWindow(uid: string): { leadId: string; window: NoteWindow } 
   }
 }
 
-/** A recording of this subject is still to be written out. */
-export async function awaitsWriting(subject: string): Promise<boolean> {
-  return (await keptRecordings()).some((recording) => recording.subject === subject)
-}
-
 /**
  * Brings this person's recordings into their clients' histories, but for those of an open card or window, which write
  * them out themselves. Gives how many notes are still on this device only. With `nameOf` the text of one that is refused
@@ -97,7 +94,7 @@ export async function sendKeptNotes(
   nameOf?: NameOf,
 ): Promise<number> {
   const recordings = (await keptRecordings()).filter(
-    ({ subject }) => subject.startsWith(ownSubjects(uid)) && !openSubjects.includes(subject),
+    ({ subject }) => subject.startsWith(ownSubjects(uid)) && !openSubjects.includes(readSubject(subject).place),
   )
   const drafts = storedKeys(draftPrefix + ownSubjects(uid))
   if (recordings.length === 0 || (await isOffline(db).catch(() => true))) return recordings.length + drafts.length

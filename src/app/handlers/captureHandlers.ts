@@ -5,12 +5,11 @@ import type { Lead } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { translate } from '@/core/text'
 import { appendLeadHistory } from '@/leads/leadData'
-import { saveCallNote } from '@/leads/contact/calls'
+import { type CallNote, saveCallNote } from '@/leads/contact/calls'
 import { emptyNoteDraft, keepDraft, noteSubject } from '@/leads/keptNotes'
 import { saveLeadNote } from '@/leads/saveLeadNote'
 import { db } from '@/platform/database'
 import { wylaczMikrofony } from '@/platform/microphones'
-import type { SaidText } from '@/ui/dictation/useDictatedText'
 import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
 import { rewriteVoiceNote } from '@/voice/notes/noteAi'
 import type { Root } from '../root'
@@ -65,7 +64,7 @@ export function changedStickyNote({ expandedLead, currentStickyNote }: Root): st
   return !expandedLead || currentStickyNote === stored || isMaskText(stored) ? undefined : currentStickyNote
 }
 
-export async function handleSaveCallPrompt(root: Root, note: SaidText): Promise<void> {
+export async function handleSaveCallPrompt(root: Root, note: CallNote): Promise<void> {
   const { callLeadInProgress: lead, callPromptMode } = root
   if (lead && (await saveCallNote(withNoteAi(root), lead.id, callPromptMode, note))) closeCallPrompt(root)
 }

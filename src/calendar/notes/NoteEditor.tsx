@@ -57,8 +57,7 @@ export function NoteEditor({ ref, ...props }: Props) {
   const change = (changes: Partial<PersonalNote>) => onChange((note) => ({ ...note, ...changes }))
 
   async function withLastWords(action: (props: Props) => unknown) {
-    await voice.finish()
-    await action(newest.current)
+    if (await voice.finish()) await action(newest.current)
   }
 
   const save = () => leave(() => withLastWords(({ onClose }) => onClose()))

@@ -31,8 +31,7 @@ export function QuickEmailDraftModal({ onClose, setAiToast }: Props) {
   const voice = useNoteDictation(addSpoken, setAiToast, listeningText)
 
   async function generate() {
-    await voice.finish()
-    await email.generate(newestSource.current)
+    if (await voice.finish()) await email.generate(newestSource.current)
   }
 
   const generateButton = (

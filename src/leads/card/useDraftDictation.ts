@@ -19,5 +19,5 @@ export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText,
   const [isSaving, run] = useBusy()
   const startText = isRecorderDictation() ? translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby') : listeningText
   const voice = useNoteDictation(onSpoken, setAiToast, startText, subject)
-  return { voice, isSaving, save: () => void run(() => voice.finish().then(onSave)) }
+  return { voice, isSaving, save: () => void run(() => voice.finish().then((isWhole) => isWhole && onSave())) }
 }

@@ -1,31 +1,42 @@
 import { NotebookPen, PhoneCall } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { newId } from '@/core/ids'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'
 import { useBusy } from '@/ui/useBusy'
-import { type SaidText, useDictatedText } from '@/ui/dictation/useDictatedText'
+import { useDictatedText } from '@/ui/dictation/useDictatedText'
 import { useText } from '@/ui/useText'
 import { emptyNoteDraft, keepDraft, keptDraft } from '../keptNotes'
 import { UnsentRecording } from '../UnsentRecording'
+import type { CallNote } from './calls'
 
 interface Props {
   leadName?: string
   mode: 'call' | 'note'
   /** What is typed or said is kept on the device under this name until it is saved. */
   subject: string
-  onSave: (note: SaidText) => Promise<void>
+  onSave: (note: CallNote) => Promise<void>
   onClose: () => void
 }
 
 export function CallSummaryModal({ leadName = '', mode, subject, onSave, onClose }: Props) {
   const { t } = useText()
-  const [initial] = useState(() => keptDraft(subject).newNote)
-  const draft = useDictatedText({ initial, subject, listeningText: t('app.toastListeningCall') })
+  const [kept] = useState(() => ({ text: keptDraft(subject).newNote, recordings: `${subject} ${newId()}` }))
+  const draft = useDictatedText({
+    initial: kept.text,
+    // What an earlier call has left waiting is not this window's to drop.
+    subject: kept.recordings,
+    listeningText: t('app.toastListeningCall'),
+  })
   const { text, voice } = draft
   const [isSaving, run] = useBusy()
   const title = mode === 'note' ? t('secretariat.noteTitle') : t('app.callSummaryTitle')
-  const save = () => run(async () => onSave(await draft.finish()))
+  const save = () =>
+    run(async () => {
+      const said = await draft.finish()
+      if (said) await onSave({ ...said, isWaiting: voice.hasUnsent() })
+    })
   useEffect(() => keepDraft(subject, { ...emptyNoteDraft, newNote: text }), [subject, text])
 
   function discard() {

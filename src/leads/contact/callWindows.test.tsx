@@ -35,7 +35,13 @@ test('saving in mid-sentence waits for the last words, and marks the note as dic
     heard[0].hear('do piątku')
     heard[0].end()
   })
-  await vi.waitFor(() => expect(onSave).toHaveBeenCalledWith({ text: 'chce oferty do piątku', isDictated: true }))
+  await vi.waitFor(() =>
+    expect(onSave).toHaveBeenCalledWith({
+      text: 'chce oferty do piątku',
+      isDictated: true,
+      isWaiting: false,
+    }),
+  )
 })
 
 test('a result that could not be written is asked for again', async () => {

@@ -23,7 +23,6 @@ import {
 } from './callRules'
 import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
 import { confirmation, fetchFullLead } from '../leadData'
-import { awaitsWriting, noteSubject } from '../keptNotes'
 import { firstContactFields, windowEntry } from '../noteRules'
 import { callOrDialHere, type PhoneAnswer } from './phoneRemote'
 import { noteStartedCall } from './startedCall'
@@ -188,6 +187,11 @@ function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): Quic
   }
 }
 
+export interface CallNote extends SaidText {
+  /** A recording is still to be written out, and becomes an entry of its own. */
+  isWaiting?: boolean
+}
+
 interface CallNoteDeps extends LeadWriter {
   leads: readonly Lead[]
   setAiToast: SetToast
@@ -199,10 +203,10 @@ export async function saveCallNote(
   deps: CallNoteDeps,
   leadId: string,
   mode: 'call' | 'note',
-  note: SaidText,
+  note: CallNote,
 ): Promise<boolean> {
   const text = note.text.trim()
-  const isWaiting = await awaitsWriting(noteSubject(deps.user.uid, leadId, mode))
+  const { isWaiting } = note
   const waits: ToastMessage = { type: 'info', message: translate('leadCard.recordingWaits') }
   if (!text && isWaiting) deps.setAiToast(waits)
   if (!text && (isWaiting || mode === 'note')) return true

@@ -6,7 +6,9 @@ export function useSmsSending(draft: DictatedText, onSend: (text: string) => Pro
   const [busy, run] = useBusy()
   const send = () =>
     run(async () => {
-      const text = (await draft.finish()).text.trim()
+      const said = await draft.finish()
+      if (!said) return
+      const text = said.text.trim()
       if (text) await onSend(text)
     })
   const disabled = !draft.text.trim() && !draft.voice.isListening && !busy

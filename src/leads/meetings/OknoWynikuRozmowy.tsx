@@ -50,8 +50,8 @@ export function OknoWynikuRozmowy({ action, needsConnection, onSave, onReschedul
 
   const save = () =>
     run(async () => {
-      const { text } = await draft.finish()
-      setFailure({ text, message: await onSave(text) })
+      const said = await draft.finish()
+      if (said) setFailure({ text: said.text, message: await onSave(said.text) })
     })
 
   return (

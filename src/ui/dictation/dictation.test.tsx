@@ -161,6 +161,21 @@ test('a recording that reached no server is sent again by the next press', async
   expect(screen.queryByRole('button', { name: 'Dyktuj głosem' })).not.toBeNull()
 })
 
+test.each([true, false])('whoever saves with a recording that reached no server is asked: %s', async (drops) => {
+  fakePhoneRecorder()
+  fakeServer('offline', 'offline', 'offline')
+  const confirm = vi.fn(() => drops)
+  vi.stubGlobal('confirm', confirm)
+  const { result } = renderHook(() => useDictatedText({ initial: 'Wpisane' }))
+  act(() => result.current.voice.toggle())
+  await settle()
+  let saved: unknown
+  act(() => void result.current.finish().then((said) => (saved = said)))
+  for (let tries = 0; tries < 3; tries++) await settle()
+  expect(confirm).toHaveBeenCalledOnce()
+  expect(saved).toEqual(drops ? { text: 'Wpisane', isDictated: false } : null)
+})
+
 test('a recording that the server fails at again can be given up for another one', async () => {
   fakePhoneRecorder()
   fakeServer(...Array<[number, object]>(6).fill([502, {}]))

@@ -57,9 +57,9 @@ export function useDictatedText({ initial = '', max, listeningText, subject }: O
     if (voice.isTranscribing) tellOfRecording(translate('notes.toastTranscribing'))
   }, [voice.isTranscribing])
 
-  async function finish() {
-    await voice.finish()
-    return newest.current
+  /** Null when the person stays with a recording that could not be sent. */
+  async function finish(): Promise<SaidText | null> {
+    return (await voice.finish()) ? newest.current : null
   }
 
   return { ...draft, type: (text: string) => change(text, false), voice, finish }

@@ -1,7 +1,11 @@
 import { useRef } from 'react'
+import { translate } from '@/core/text'
 import { useVoiceRecognition, type VoiceOptions } from './useVoiceRecognition'
 
-/** A dictation whose `finish()` ends it and resolves once the last spoken words have reached `onText`. */
+/**
+ * A dictation whose `finish()` ends it and resolves once the last spoken words have reached `onText`. It gives false when
+ * the person would rather stay with a recording that could not be sent: without a `subject` it goes with its field.
+ */
 export function useFinishableVoice({ onText, onStop, ...options }: VoiceOptions) {
   const textsHeard = useRef(0)
   const lastWords = useRef<Promise<void>>(undefined)
@@ -20,7 +24,7 @@ export function useFinishableVoice({ onText, onStop, ...options }: VoiceOptions)
     },
   })
 
-  async function finish() {
+  async function finish(): Promise<boolean> {
     const heardBefore = textsHeard.current
     if (voice.isListening || voice.isTranscribing) {
       await new Promise<void>((resolve) => {
@@ -31,6 +35,10 @@ export function useFinishableVoice({ onText, onStop, ...options }: VoiceOptions)
     await lastWords.current
     // A recogniser may end without making its last words final.
     if (voice.interimText && textsHeard.current === heardBefore) onText(voice.interimText)
+    if (options.subject || !voice.hasUnsent()) return true
+    const drops = confirm(translate('leadCard.dropRecordingQuestion'))
+    if (drops) voice.dropUnsent()
+    return drops
   }
 
   return { ...voice, finish }

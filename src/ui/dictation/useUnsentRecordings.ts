@@ -15,15 +15,22 @@ import type { RecordedAudio } from '@/platform/transcribe'
  * it also stays on the device, and the next field with that subject has it.
  */
 export function useUnsentRecordings(subject?: string) {
-  const [unsent, setUnsent] = useState<KeptRecording[]>([])
+  const [unsent, setDrawn] = useState<KeptRecording[]>([])
+  /** For whoever asks before it is drawn. */
+  const newest = useRef(unsent)
   const isShown = useRef(false)
   const isDropped = useRef(false)
+
+  function setUnsent(change: (old: KeptRecording[]) => KeptRecording[]) {
+    newest.current = change(newest.current)
+    setDrawn(newest.current)
+  }
 
   useEffect(() => {
     isShown.current = true
     if (subject) {
       void keptRecordings().then((all) => {
-        if (isShown.current) setUnsent(all.filter((recording) => recording.subject === subject))
+        if (isShown.current) setUnsent(() => all.filter((recording) => recording.subject === subject))
       })
     }
     return () => void (isShown.current = false)
@@ -55,6 +62,7 @@ export function useUnsentRecordings(subject?: string) {
 
   return {
     unsent,
+    hasUnsent: () => newest.current.length > 0,
     /** Has a new recording written out, and keeps it until then. */
     async write(audio: RecordedAudio) {
       isDropped.current = false
@@ -69,7 +77,7 @@ export function useUnsentRecordings(subject?: string) {
     /** Also the one that is just being written out. */
     dropUnsent() {
       isDropped.current = true
-      unsent.forEach(forget)
+      newest.current.forEach(forget)
     },
   }
 }

@@ -30,7 +30,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
   const newest = useNewest(options)
   const dictation = useRef<Dictation>(undefined)
   const recognitionRef = useRef<Recogniser>(undefined)
-  const { unsent, write, dropUnsent, ...recordings } = useUnsentRecordings(options.subject)
+  const { unsent, hasUnsent, write, dropUnsent, ...recordings } = useUnsentRecordings(options.subject)
   /** What waits for a field of its own stands in the way of no other recording. */
   const sendsAgain = unsent.length > 0 && !options.subject
 
@@ -88,6 +88,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
     /** The next press sends the last recording once more. */
     sendsAgain,
     unsentCount: unsent.length,
+    hasUnsent,
     sendAgain,
     dropUnsent,
     stop,

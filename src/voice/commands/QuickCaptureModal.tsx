@@ -28,7 +28,11 @@ export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props)
   const hasWords = text.length >= shortestUtterance || voice.isListening || voice.isTranscribing
 
   function execute() {
-    if (hasWords && !isBusy) void run(async () => onCommand((await finish()).text))
+    if (!hasWords || isBusy) return
+    void run(async () => {
+      const said = await finish()
+      if (said) await onCommand(said.text)
+    })
   }
 
   return (
