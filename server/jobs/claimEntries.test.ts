@@ -1,7 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath, systemConfigPath } from '@/core/paths'
-import type { SprawaSzkody } from '@/core/records/claim'
+import {
+  claimPartPath,
+  claimPath,
+  claimsCollection,
+  hardDeadlinesCollection,
+  leadPath,
+  systemConfigPath,
+} from '@/core/paths'
+import type { SprawaSzkody, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'
 import type { MemberClaim } from '@/core/records/policy'
@@ -122,14 +129,18 @@ test('what a window that was open since before corrects on the policy reaches th
     const caseId = found.find(({ id }) => id === entryId)!.sprawaId!
     return { caseId, paid: (await server.documents.find<SprawaSzkody>(claimPath(caseId)))!.kwoty.wyplacona }
   }
-  const type = async (entryId: string, amount: string) => {
+  const type = async (entryId: string, amount: string, documents = server.documents) => {
     const { policies } = (await server.documents.find<LeadFields>(leadPath('ola')))!
     const text = JSON.stringify(policies, (_key, value) => (value?.id === entryId ? { ...value, amount } : value))
-    await server.documents.update(leadPath('ola'), { policies: JSON.parse(text) })
+    await documents.update(leadPath('ola'), { policies: JSON.parse(text) })
     return paidIn(entryId)
   }
   const { caseId, paid } = await type('paid', '1 500')
   expect(paid).toBe(1500)
+  const manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
+  await type('paid', '1 550', await server.documentsOf(manager))
+  const log = await server.documents.list<ZdarzenieSprawy>(claimPartPath(caseId, 'zdarzenia'))
+  expect(log.find(({ meta }) => meta.kwota === 1550)).toMatchObject({ ktoEmail: manager.email })
   expect((await type('refused', '90')).paid).toBe(90)
   await server.documents.update(claimPath(caseId), { wyplaty: [{ data: '2026-03-02', kwota: 7, opis: '' }] })
   await type('paid', '1 600')

@@ -106,7 +106,7 @@ function remindsOf({ szkodaId, kind, status, wpisId, date }: HardDeadline, entry
 const correctPayouts: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
-  async follow({ id, before, after }, tx) {
+  async follow({ id, before, after }, tx, authorUid) {
     const moved = before && after ? portfolioEntries(before).filter(({ entry }) => entry.sprawaId) : []
     if (moved.length === 0) return
     const entries = new Map(portfolioEntries(after!).map((found) => [found.entry.id, found]))
@@ -121,24 +121,30 @@ const correctPayouts: Follower<LeadFields> = {
       const wyplaty = was
         ? claim.wyplaty.with(place, { ...claim.wyplaty[place], kwota: payout.kwota, data: payout.data })
         : [payout]
-      storePayouts(tx, claim, wyplaty, payout, new Date())
+      const author = authorUid ? await tx.find<UserProfile>(userPath(authorUid)) : null
+      storePayouts(tx, claim, wyplaty, { payout, author, now: new Date() })
     }
   },
 }
 
-/** In the name of the claim's agent. */
+interface NotedPayout {
+  payout: WyplataSprawy
+  /** Where nobody has written it just now, the claim's agent. */
+  author?: Stored<UserProfile> | null
+  now: Date
+}
+
 function storePayouts(
   tx: Pick<Transaction, 'update' | 'create'>,
   claim: Stored<SprawaSzkody>,
   wyplaty: WyplataSprawy[],
-  { kwota, data }: WyplataSprawy,
-  now: Date,
+  { payout: { kwota, data }, author, now }: NotedPayout,
 ): void {
   const { id, ...fields } = uzupelnijSprawe({ ...claim, wyplaty }, now)
   tx.update(claimPath(id), fields)
-  const author = { user: { uid: claim.agentUid, email: claim.agentEmail } }
+  const user = author ? { uid: author.id, email: author.email } : { uid: claim.agentUid, email: claim.agentEmail }
   const event = { typ: 'wyplata', meta: { kwota, data } } as const
-  tx.create(claimPartPath(id, 'zdarzenia', newId()), zdarzenieSprawy(author, claim, event, now))
+  tx.create(claimPartPath(id, 'zdarzenia', newId()), zdarzenieSprawy({ user }, claim, event, now))
 }
 
 const noticeOpening: Follower<SystemConfig> = {
@@ -193,7 +199,7 @@ async function addMissingPayouts(documents: Documents, leadId: string, now: Date
       const claim = await tx.find<SprawaSzkody>(claimPath(id))
       const payout = claim && missingPayout(found, claim, claims)
       if (!payout) return
-      storePayouts(tx, claim, [payout], payout, now)
+      storePayouts(tx, claim, [payout], { payout, now })
     })
   }
 }
