@@ -35,6 +35,12 @@ export function giveBack(about: string, text: string): void {
   if (text.trim() && !isKnown) store([...known, { id: newId(), about, text }])
 }
 
+/** Their author has seen them. */
+export function closeLostTexts(): void {
+  store([])
+}
+
+/** Everybody's, for signing out. */
 export function forgetLostTexts(): void {
   for (const key of storedKeys(prefix)) removeStored(key)
   unstored = null

@@ -100,3 +100,15 @@ test('with the calendar alone she is offered its tasks, a plain note, and nothin
   const refused = /Edytuj|Usuń|Dodaj dokument|OSINT|W obsłudze|Stwórz Profil/
   expect(await card.getByRole('button', { name: refused }).allTextContents()).toEqual([])
 })
+
+test('when he ends her access while she writes about his client, she gets her words back', async () => {
+  const page = await openAdvisersList()
+  const name = await nameWithTask()
+  await showCard(page, name)
+  await page.getByPlaceholder('Napisz lub nagraj notatkę...').fill('Oddzwonić w spra')
+  const id = delegationDocId(await app.uidOf('agent'), await app.uidOf('assistant'))
+  await app.documents.update([delegationsCollection, id], { status: 'revoked' })
+  const givenBack = page.getByRole('dialog', { name: 'Tego nie udało się zapisać' })
+  await givenBack.getByText('Oddzwonić w spra').waitFor()
+  await givenBack.getByRole('heading', { name }).waitFor()
+})

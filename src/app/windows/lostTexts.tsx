@@ -2,7 +2,7 @@ import { FileX } from 'lucide-react'
 import { Button } from '@/ui/Button'
 import { CopyButton } from '@/ui/CopyButton'
 import { Dialog } from '@/ui/Dialog'
-import { forgetLostTexts, useLostTexts } from '@/ui/lostTexts'
+import { closeLostTexts, useLostTexts } from '@/ui/lostTexts'
 import { useText } from '@/ui/useText'
 
 /** It comes while somebody types, so no key closes it. */
@@ -17,7 +17,7 @@ export default function LostTexts() {
       title={t('sek.LostTexts.tytul')}
       forReading
       footer={
-        <Button size="lg" onClick={forgetLostTexts}>
+        <Button size="lg" onClick={closeLostTexts}>
           {t('kit.close')}
         </Button>
       }
