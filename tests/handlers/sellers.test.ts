@@ -89,6 +89,12 @@ test.each<[what: string, stored: LeadFields, written: (lead: LeadFields) => Lead
     ['900 Anna 15', '-20000 Jan 9'],
   ],
   [
+    'first enters it as one of which the client has told',
+    { amount: '900', policies: [{ ...debt, zPaneluKlienta: true }] },
+    () => ({ policies: [home, debt] }),
+    ['900 Anna 15', '-20000 Jan 9'],
+  ],
+  [
     'gives her the client together with it',
     both,
     ({ policies }) => ({ policies: [...policies!, debt], agentUid: anna.uid }),

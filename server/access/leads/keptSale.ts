@@ -44,7 +44,8 @@ export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, be
   const agent = agentUid || lead.agentUid
   const noteOf = (policy: Policy): SellersNote => {
     const old = former.get(policy)
-    if (old) return old
+    // One that he had only told of in his portal was nobody's sale.
+    if (old && (old.soldBy || !old.zPaneluKlienta)) return old
     if (policy === enteredNow) return { soldBy }
     const seller = agent || (policy.soldBy === me.uid && me.uid)
     return seller && !policy.zPaneluKlienta ? { soldBy: seller } : {}
