@@ -14,6 +14,8 @@ import { handleConfirmSale } from '@/leads/sale/confirmSale'
 import {
   type ChangeForm,
   changeMembers,
+  currentPolicy,
+  editPolicy,
   openClientForm,
   setContact,
   switchPolicy,
@@ -118,12 +120,20 @@ interface Thing {
 }
 
 function smallThings(lead: Lead): Record<string, Thing> {
-  const { currentId, policies } = openClientForm(lead, rates)
+  const opened = openClientForm(lead, rates)
+  const { currentId, policies } = opened
+  const { policyCategory } = currentPolicy(opened)
+  const otherKind = policyCategory === 'group' ? 'motor' : 'group'
   const panel = (entry: object) => addPanelEntry({ ...emptyPanel, policyId: currentId, ...entry }, agent.email)
   const always = {
     nothing: { changes: [], differs: [] },
     'a note': { changes: [panel({ note: 'Rozmowa' })], differs: ['history'] },
     'a phone': { changes: [setContact({ phone: newId().slice(0, 9) })], differs: ['history', 'phone'] },
+    'a premium that is put back': { changes: [typeInstalment('7'), typeInstalment(opened.instalment)], differs: [] },
+    'a kind that is put back': {
+      changes: [otherKind, policyCategory].map((kind) => editPolicy({ policyCategory: kind })),
+      differs: [],
+    },
   }
   if (clientPolicies(lead).length === 0) return always
   const isPricedByHead = !!lead.activePolicy?.isPricedByHead

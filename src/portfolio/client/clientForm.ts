@@ -1,6 +1,7 @@
 // A client as his window edits him. It also shows what nobody has entered, such as today as the first day of a new policy.
 // None of that is stored: `saveClient` writes where the draft differs from what the window opened with.
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { onlyFields } from '@/core/database/storedValues'
 import type { HistoryEntry, Lead } from '@/core/records/lead'
 import type { CommissionType, Policy, PolicyMember } from '@/core/records/policy'
 import type { FinancialPreferences } from '@/core/records/user'
@@ -130,14 +131,25 @@ export function changePolicy(policyId: string, change: (policy: EditedPolicy) =>
     if (isByHead && (!wasByHead || changes.paymentFrequency)) Object.assign(changed, paidByCompany)
     // Until now it was the price of the whole.
     if (isByHead && !wasByHead) changed.isPricedByHead = false
+    const isOtherPrice = wasByHead !== isByHead
     const next = {
       ...form,
-      policies: form.policies.with(index, changed),
+      policies: form.policies.with(index, isOtherPrice ? { ...paidAsOpened(form, changed), ...changes } : changed),
       presetStarts: 'startDate' in changes ? form.presetStarts.filter((id) => id !== policyId) : form.presetStarts,
       isDirty: true,
     }
-    return wasByHead === isByHead ? next : refreshInstalment(next)
+    return isOtherPrice ? refreshInstalment(next) : next
   }
+}
+
+/** Whoever puts the kind or the premium back also puts back what came with the change. */
+function paidAsOpened({ lead, opened }: ClientForm, policy: EditedPolicy): EditedPolicy {
+  const before = opened.policies.find(({ id }) => id === policy.id)
+  const isByHead = isPaidByHead(lead, policy)
+  if (!before || isPaidByHead(lead, before) !== isByHead || (isByHead && before.premium !== policy.premium))
+    return policy
+  const { paymentFrequency: _, paymentMethod: _method, isPricedByHead: _price, ...others } = policy
+  return { ...others, ...onlyFields(before, ['paymentFrequency', 'paymentMethod', 'isPricedByHead']) }
 }
 
 /** What is typed or chosen on the policy in sight. A group's cover always runs for a year. */
@@ -194,12 +206,25 @@ export function typeInstalment(typed: string): ChangeForm {
     const instalment = typed.replace(/[^\d.,]/g, '')
     const policy = currentPolicy(form)
     const isByHead = isCurrentByHead(form)
+    const stored = storedPrice(form, policy)
+    if (stored && readMoney(instalment) === readMoney(instalmentOf(stored, isByHead))) {
+      const { [policy.id]: _, ...typedPrices } = form.typedPrices
+      const back = isByHead ? paidAsOpened(form, stored) : stored
+      const policies = form.policies.map((one) => (one === policy ? back : one))
+      return { ...form, policies, instalment, typedPrices, isDirty: true }
+    }
     const premium = premiumForInstalment(instalment, policy, isByHead)
     const isUnread = premium === policy.premium && !/\d/.test(instalment)
     if (!isByHead || isUnread) return { ...editPolicy({ premium })(form), instalment }
     const typedPrices = { ...form.typedPrices, [policy.id]: { premium, people: policy.members.length } }
     return { ...editPolicy({ premium, ...paidByCompany, isPricedByHead: true })(form), instalment, typedPrices }
   }
+}
+
+/** With the premium that the window opened with, which need not divide evenly into instalments. */
+function storedPrice({ opened }: ClientForm, policy: EditedPolicy): EditedPolicy | undefined {
+  const before = opened.policies.find(({ id }) => id === policy.id)
+  return before?.members.length === policy.members.length ? { ...policy, premium: before.premium } : undefined
 }
 
 /** A document tells the premium of all. */
