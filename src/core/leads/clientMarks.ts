@@ -134,6 +134,8 @@ function liveApart({ addresses: some }: Marks, { addresses: others }: Marks): bo
   return some.length > 0 && others.length > 0 && !some.some(agree)
 }
 
-export function sharedHints({ hints }: Marks, other: Marks): number {
-  return [...hints].filter((hint) => other.hints.has(hint)).length
+/** How well two go together who can be told neither to be one nor to be two. */
+export function likenessOfNamesakes(one: Marks, other: Marks): number {
+  const shared = [...one.hints].filter((hint) => other.hints.has(hint)).length
+  return shared + (hasContact(one) || hasContact(other) ? 0 : 0.5)
 }

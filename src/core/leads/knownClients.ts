@@ -1,4 +1,13 @@
-import { addMarks, compare, differ, type Marks, ownKeys, sharedHints, sharedKeys, soughtKey } from './clientMarks'
+import {
+  addMarks,
+  compare,
+  differ,
+  likenessOfNamesakes,
+  type Marks,
+  ownKeys,
+  sharedKeys,
+  soughtKey,
+} from './clientMarks'
 
 interface Known {
   marks: Marks
@@ -40,8 +49,10 @@ export class KnownClients<Client extends Known> {
   /** The client of that name who shares most with a row. */
   find(told: Marks): Client | undefined {
     return surest(this.alike(told), ({ marks }) => {
-      const shared = sharedKeys(told, marks)
-      return shared.length + (shared.some((key) => key.startsWith('id ')) ? 100 : 0) + sharedHints(told, marks) / 1000
+      const shared = sharedKeys(told, marks).reduce((sum, key) => sum + weightOf(key), 0)
+      // An earlier reading may have made him of such a row: then nothing else is known of him.
+      const hasMore = [...marks.keys].some((key) => !key.startsWith('id ') && !told.keys.has(soughtKey(key)))
+      return shared + (hasMore ? 0 : 0.5) + likenessOfNamesakes(told, marks) / 1000
     })
   }
 
@@ -73,6 +84,11 @@ export class KnownClients<Client extends Known> {
     }
     return undefined
   }
+}
+
+/** A family may share phone and address, but hardly a policy. */
+function weightOf(key: string): number {
+  return key.startsWith('id ') ? 100 : key.startsWith('number ') ? 2 : 1
 }
 
 /** The first of those who weigh most, the archive last. Nobody when they are two people, as father and son are. */

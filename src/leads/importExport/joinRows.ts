@@ -1,5 +1,13 @@
 // Lists of insurers have a row for each policy. Here they become clients, some of whom are known already.
-import { addMarks, compare, hasContact, type Marks, marksOf, noMarks, sharedHints } from '@/core/leads/clientMarks'
+import {
+  addMarks,
+  compare,
+  hasContact,
+  likenessOfNamesakes,
+  type Marks,
+  marksOf,
+  noMarks,
+} from '@/core/leads/clientMarks'
 import { KnownClients, surest } from '@/core/leads/knownClients'
 import { clientPolicies } from '@/core/policies/policies'
 import { areSameTerms, termsOf } from '@/core/policies/policyTerms'
@@ -112,8 +120,7 @@ function joinNamesakes(cards: readonly Person[], strangers: readonly Person[]): 
     [...people].filter(
       (other) => other !== one && !(one.known && other.known) && compare(one.marks, other.marks) === 'unclear',
     )
-  const likeness = ({ marks: one }: Person, { marks: other }: Person) =>
-    sharedHints(one, other) + (hasContact(one) || hasContact(other) ? 0 : 0.5)
+  const likeness = (one: Person, other: Person) => likenessOfNamesakes(one.marks, other.marks)
 
   for (const one of new Set([...marked, ...strangers])) {
     people.delete(one)
