@@ -1,5 +1,6 @@
 import { isDelegationActive } from '@/core/people/delegationRules'
 import { anyOf, documentIdIn, where, type Condition, type Path } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/emails'
 import {
   absencesCollection,
   dataPath,
@@ -17,6 +18,7 @@ import type { Delegation } from '@/core/records/secretariat'
 import type { SupportAccessWindow, UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail, noOfficeId, officeIdOf } from '@/core/people/roles'
 import { sesjaUniewazniona, supportAccessEnd } from '@/core/people/sessions'
+import { SUPER_ADMIN_EMAIL } from '@/core/settings'
 import { addDaysIso } from '@/core/time/days'
 import { warsawDate, warsawToday } from '@/core/time/today'
 import { accountStateCollection, type CheckToken, type Session } from '../accounts/session'
@@ -73,8 +75,12 @@ function standingOf(session: Session, { profile, organization }: AccountRecords)
   if (!session.emailVerified && profile.isLegacyVerified !== true && profile.smsActivationCode) {
     return 'awaiting-activation'
   }
-  return organization?.require2FA === true && !session.hasSecondFactor ? 'needs-second-factor' : 'good'
+  const isDemanded = organization?.require2FA === true && !isOwner(session)
+  return isDemanded && !session.hasSecondFactor ? 'needs-second-factor' : 'good'
 }
+
+/** No office tells him how to sign in, and so the page never asks him for a second factor. */
+const isOwner = ({ email, emailVerified }: Session) => emailVerified && toLowerTrimmed(email) === SUPER_ADMIN_EMAIL
 
 /** Two rounds of reads; a third for a director. */
 async function readAccount(

@@ -302,6 +302,16 @@ describe('who somebody is', () => {
     expect((await callerAt('manager', { visit: sessionOf('visitor').visit })).visits).toBeNull()
   })
 
+  test('the second factor that an office demands is asked of everybody but the owner', async () => {
+    await world.documents.update(pathOf('D/users/owner'), { orgId: 'strict' })
+    const standings = [callerAt('owner'), callerAt('owner', { emailVerified: false }), callerAt('unguarded')]
+    expect((await Promise.all(standings)).map(({ standing }) => standing)).toEqual([
+      'good',
+      ...['needs-second-factor', 'needs-second-factor'],
+    ])
+    await world.documents.update(pathOf('D/users/owner'), { orgId: 'head' })
+  })
+
   test('a visit ends with the consent', async () => {
     const { validUntil } = await callerAt('visitor')
     expect((await callerAt('visitor', {}, validUntil - 1)).visits?.uid).toBe('agent')

@@ -35,7 +35,7 @@ export function Workspace({ session }: { session: Session }) {
       {isConsole ? <ConsoleLayout root={root} /> : <MainLayout root={root} />}
       <KeptTrainer root={root} />
       <Binders of={backgroundBinders} root={root} />
-      {!isOnline && <ConnectionNotice />}
+      {!isOnline && <ConnectionNotice needsSecondFactor={root.twoFactorRequired} />}
       {lock.status === 'idle' && <IdleLockOverlay />}
       {lock.status === 'locked' && (
         <LockScreen
