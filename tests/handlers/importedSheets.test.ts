@@ -359,15 +359,16 @@ test('an old list brings back nobody who has gone to a colleague', async () => {
   await vi.waitFor(async () => expect((await ask(ala)).answer).toMatchObject({ gone: [1], unclear: [0] }))
   const again = await sheetOf(`
     Klient    | Telefon     | Data urodzenia | Ubezpieczyciel | Numer polisy | Składka | Początek
-    Jan Kos   |             |                | PZU            | C-9          | 70      | 2026-04-03
+    Ewa Sowa  |             |                | PZU            | C-9          | 70      | 2026-04-03
     Kos Jan   |             |                | PZU            | a1           | 500     | 2026-02-03
     Adam Lis  | 48601100201 |                | PZU            |              | 700     | 2026-02-03
     Ewa Sowa  | 601 100 202 |                |                |              |         |
     Jan Kos   | 601 100 200 | 2009-11-12     | PZU            | B-7          | 90      | 2026-03-03
   `)
   const told = await importFile(ala, again)
-  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 2: Jan Kos; 3: Kos Jan; 4: Adam Lis; 5: Ewa Sowa')
+  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 2: Ewa Sowa; 3: Kos Jan; 4: Adam Lis; 5: Ewa Sowa')
   expect(await book(ala)).toEqual(['Jan Kos, 601100200, 2009-11-12, B-7 90 2026-03'])
+  expect(await importFile(ala, again)).toEqual(['Już na Twojej liście, bez zmian: Jan Kos', told.at(-1)])
 
   // In her next office her figures begin anew.
   await office.documents.update(userPath(ala.uid), { orgId: 'inne' })

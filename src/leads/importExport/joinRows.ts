@@ -83,10 +83,12 @@ export async function joinRows(
     for (const row of joinNamesakes(ofAgent, some)) foundBy.set(row, 'nameAlone')
   }
 
-  const isUnclear = (row: ImportedRow) => unclear.has(row)
-  const handedOver = [...gone, ...strangers.flatMap((one) => one.rows.filter(isUnclear))].sort(byLine)
-  for (const one of strangers) one.rows = one.rows.filter((row) => !isUnclear(row))
-  const found = [...cards, ...strangers].filter((one) => one.rows.length > 0)
+  // Whoever could be a colleague's client by now is no new one, unless something else tells of him too.
+  const [theirs, his] = [true, false].map((isTheirs) =>
+    strangers.filter(({ rows: some }) => some.every((row) => unclear.has(row)) === isTheirs),
+  )
+  const handedOver = [...gone, ...theirs.flatMap((one) => one.rows)].sort(byLine)
+  const found = [...cards.filter((one) => one.rows.length > 0), ...his]
   const isOfOther = policiesOfOthers(found, people, told)
   const clients = found.map((person): ImportedClient => {
     const { known, marks } = person
