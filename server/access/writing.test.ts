@@ -700,6 +700,19 @@ describe('what the server adds', () => {
     await as.agent.update(pathOf('klienci/passedOn'), { agentUid: 'colleague', agentEmail: mail('colleague') })
     expect(await passes('agent', { 'klienci/passedOn': null })).toBe(false)
   })
+
+  test.each([
+    ['assistant', {}, true],
+    ['assistant', { status: 'Polisa sprzedana', amount: '900' }, false],
+    ['planner', { secretariatMode: 'shared' }, false],
+  ])(
+    'as long as nothing is sold, whoever may enter clients undoes one whom he dictated: %s %j',
+    async (name, fields, can) => {
+      const undoable = { undoableBy: name, undoableUntil: Date.now() + 60_000 }
+      await world.documents.set(pathOf('klienci/forAdviser'), { ...ofAgent, ...undoable, ...fields })
+      expect(await passes(name, { 'klienci/forAdviser': null })).toBe(can)
+    },
+  )
 })
 
 test('only the verified owner writes his own first profile', async () => {

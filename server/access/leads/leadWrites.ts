@@ -56,6 +56,13 @@ function mayUndoSale(roles: readonly LeadRole[]): boolean {
   return roles.some((role) => role === 'owner' || role === 'manager' || role === 'finance')
 }
 
+/** Whoever entered him for another must still be able to, and to take away what has been sold to him since. */
+export function mayTakeBack(roles: readonly LeadRole[], lead: LeadFields): boolean {
+  return (
+    roles.some((role) => role === 'manager' || role === 'clients') && (mayUndoSale(roles) || !takesSaleAway(lead, {}))
+  )
+}
+
 /** Forms write an empty value for a field that was missing. That changes nothing. */
 function fieldsChanged(before: LeadFields, after: LeadFields, write: Attempt): string[] {
   return write.changed.filter((name) => !isBlank(before, name) || !isBlank(after, name))

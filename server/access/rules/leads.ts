@@ -46,7 +46,7 @@ import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { withKeptSale, withKeptSellers } from '../leads/keptSale'
 import { withAnswersOfOthers } from '../leads/needsDraft'
 import { withStandingStatus } from '../leads/standingStatus'
-import { mayChangeLead, mayCreateLead, mayLendTo } from '../leads/leadWrites'
+import { mayChangeLead, mayCreateLead, mayLendTo, mayTakeBack } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
 
 const ownershipKeys = ['agentUid', 'agentEmail', 'orgId', 'supporterEmail', 'originalOwnerId']
@@ -105,7 +105,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     const isOwner = roles.includes('owner')
     const isUndoable = write.now < (lead.undoableUntil ?? 0)
     // Whoever spoke of him may have handed him over since.
-    const isHisToUndo = isOwner || (roles.length > 0 && lead.undoableBy === me.uid)
+    const isHisToUndo = isOwner || (lead.undoableBy === me.uid && mayTakeBack(roles, lead))
     return (isOwner && lead.isDemo === true) || (isUndoable && isHisToUndo)
   },
   complete(me, lead, { stored, now }) {
