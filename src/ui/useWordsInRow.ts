@@ -12,8 +12,8 @@ function notePress(event: Event): void {
 }
 
 /**
- * For a form in the row of a matter that others can settle or take away: the row then goes while he is writing in it, and
- * he gets his words back. `isSending`: they are on their way, and the row goes because of them.
+ * For a form in the row of a matter that others can settle or take away, and for a window of a client's card: it then goes
+ * while he is writing in it, and he gets his words back. `isSending`: they are on their way, and the row goes because of them.
  */
 export function useWordsInRow(about: string, text: string, isSending: boolean): void {
   const giveBackUnlessDone = useEffectEvent(() => {

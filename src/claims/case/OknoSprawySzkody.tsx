@@ -9,6 +9,7 @@ import { Dialog } from '@/ui/Dialog'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
+import { useWordsInRow } from '@/ui/useWordsInRow'
 import { poprawDzienZdarzenia } from '../caseServices'
 import { CaseDay } from './CaseDay'
 import type { CasePart } from './casePart'
@@ -40,6 +41,9 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
   const drafts = useDrafts<CasePart['drafts']>()
   const { ask, question } = useQuestion()
   const { ctx, wlasciciel } = opened
+  const { note, health, payout } = drafts.drafts
+  const typed = [note, health?.opis, payout?.opis].filter(Boolean).join('\n\n')
+  useWordsInRow(lead.name || sprawa?.leadName || '', typed, open.isBlocked(''))
 
   if (!sprawa) {
     return (

@@ -10,6 +10,7 @@ import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { Progress } from '@/ui/Progress'
 import { useText } from '@/ui/useText'
+import { useWordsInRow } from '@/ui/useWordsInRow'
 import { type Sprawa, zalozSprawe } from '../caseServices'
 import type { ClaimsContext } from '../claimsContext'
 import { profilIddKompletny, zapiszProfilIdd } from '../distributorProfile'
@@ -44,9 +45,11 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
   const [step, setStep] = useState(1)
   const [draft, setDraft] = useState(() => newClaimDraft(idd))
   const [error, setError] = useState('')
+  const [isSaving, setSaving] = useState(false)
   const { wynik, isChecking, check } = useCoverageCheck()
   const change = (values: Partial<typeof draft>) => setDraft((old) => ({ ...old, ...values }))
   const facts = claimFacts(draft, { lead, idd, wynik })
+  useWordsInRow(lead.name || lead.companyName || '', draft.opis, isSaving)
   const part: WizardStep = { draft, change, facts, wynik }
 
   async function checkCoverage() {
@@ -58,6 +61,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
 
   async function save() {
     setError('')
+    setSaving(true)
     try {
       if (!profilIddKompletny(idd) && profilIddKompletny(facts.profil)) {
         await zapiszProfilIdd(ctx.db, user.uid, facts.profil)
@@ -69,6 +73,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
     } catch (failure) {
       console.error('[szkody] zapis', failure)
       setError(failureText(failure, t('kreator.bladZapisu')))
+      setSaving(false)
     }
   }
 
