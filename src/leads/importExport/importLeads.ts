@@ -156,6 +156,9 @@ export async function importLeads(
       return told.length > 0 ? withTexts(row, told) : []
     })
   })
+  const requests = changes.flatMap(([client, { request }]) =>
+    request ? withTexts(client.rows[0], request.split('\n')) : [],
+  )
   const foundBy = (way: ImportedRow['foundBy']) =>
     rowsOf(written)
       .filter((row) => row.foundBy === way)
@@ -172,14 +175,7 @@ export async function importLeads(
     completedPolicies: changes.filter(([, { policies }]) => policies.completed > 0).map(([client]) => nameOf(client)),
     renamed: foundBy('otherName'),
     byNameAlone: foundBy('nameAlone'),
-    requests: changes.flatMap(
-      ([
-        {
-          rows: [first],
-        },
-        { request },
-      ]) => (request ? withTexts(first, request.split('\n')) : []),
-    ),
+    requests,
     archived: rowsOf(archived).map(rowName),
     handedOver: handedOver.map(rowName),
     namesakes: stored.filter(({ hasNamesake }) => hasNamesake).map(({ rows }) => rowName(rows[0])),
