@@ -70,6 +70,7 @@ export function PortfolioView(props: Props) {
         <ClientWindow
           key={client.lead.id}
           client={client}
+          claimsSummary={(leads.find(({ id }) => id === client.lead.id) ?? client.lead).szkodySkrot}
           user={user}
           owner={owner}
           orgId={user.orgId || orgData?.id || ''}

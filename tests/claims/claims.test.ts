@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { nowaSprawa } from '@/core/claims/caseRecord'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import {
+  claimPath,
   claimsCollection,
   hardDeadlinesCollection,
   leadPath,
@@ -108,6 +110,23 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
   await button(claim, 'Zamknij sprawę').click()
   await button(page.getByRole('alertdialog'), 'Tak').click()
   await claim.getByText('Sprawa zamknięta, terminy wyłączone.').waitFor()
+})
+
+test('a claim that is filed while the client’s window is open comes into its list', async () => {
+  const policies = [{ id: 'dom', insurer: 'Warta', product: 'Dom', number: '78', policyCategory: 'property' }]
+  await app.documents.set(leadPath('jan'), { ...clientOf(agent), name: 'Jan Lis', status: statusSprzedana, policies })
+  const page = await app.openAs(agent)
+  await page.locator('#portfolio').click()
+  await page.getByText('Jan Lis', { exact: true }).click()
+  await page.getByText('Z tej polisy nie ma jeszcze zgłoszonych szkód ani świadczeń.').waitFor()
+
+  const claim = nowaSprawa(
+    { user: agent },
+    { id: 'jan', orgId: 'biuro', name: 'Jan Lis' },
+    { rodzaj: 'mieszkanie_dom', dataZdarzenia: dzisIso(), polisy: [{ polisaId: 'dom', wybrana: true }] },
+  )
+  await app.documents.set(claimPath('filed'), claim)
+  await page.getByText('Mieszkanie i dom').last().waitFor()
 })
 
 test('with only the help open, a claim is reported with what the terms say, and stays with the policy', async () => {

@@ -43,6 +43,8 @@ export interface OpenedClient {
 
 interface Props {
   client: OpenedClient
+  /** What his record says of his claims now: others may file one while his window is open. */
+  claimsSummary: Lead['szkodySkrot']
   user: SessionUser
   owner: ClientSaver['owner']
   /** The office of the user, else the one in view; empty without any. */
@@ -134,6 +136,7 @@ export function ClientWindow(props: Props) {
           form={form}
           edit={setForm}
           formNow={formNow}
+          claimsSummary={props.claimsSummary}
           user={user}
           orgId={orgId}
           rates={rates}
