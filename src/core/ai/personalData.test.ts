@@ -48,6 +48,11 @@ test('a surname that is a word of the language too is hidden where it is a name'
   expect(sent.split('\n\n')[0]).toBe('Do pani [[OSOBA_1_2]] 9 marca, w piątek 13, u [[OSOBA_2_2]]')
 })
 
+test('first name and surname are one person, also where others share one of them', () => {
+  const { hide } = personalDataFilter(['Jan Maj', 'Anna Sobol', 'Jan Sobol'].map((name) => ({ name })))
+  expect(hide('Jana Sobola i Anny Sobol, Jana').split('\n\n')[0]).toBe('[[OSOBA_3_2]] i [[OSOBA_2_2]], [[OSOBA_1_2]]')
+})
+
 test('a value goes back into JSON without ending its string, and a token that the model made up stays', () => {
   const { hide, restore } = personalDataFilter([client])
   hide('Studio "Kreska"')
@@ -69,6 +74,7 @@ test('what was said of an illness is hidden word by word, the rest of the prompt
   )
   const answer = '{"content":"u pana [[DANE_2]]: [[DANE_3]], [[OSOBA_1]] po [[DANE_4]]"}'
   expect(JSON.parse(restore(answer, true))).toEqual({ content: 'u pana Raka: zawał, Marek Kowalski po zawale' })
+  expect(hide(saidWords('zdiagnozowano astmę'))).toMatch(/^\[\[DANE_\d\]\] \[\[DANE_\d\]\]\n/)
   expect(hide(`"${saidWords('Kawa o 15')}"`)).toBe('"Kawa o 15"')
 })
 

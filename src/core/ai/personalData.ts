@@ -86,13 +86,14 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
     .filter((name) => name.length >= shortestCompany && (!wholeNamesOnly || name.includes(' ')))
   // The words of a company's name are words of the language too.
   const forms = people.map((name) => (companies.includes(name) ? [] : nameTokens(name).flatMap(surnamesOfCouple)))
-  const personOf = remembered((word: string) => {
+  const peopleOf = remembered((word: string): number[] => {
     const parts = nameTokens(word)
     const isCapital = /^\p{Lu}/u.test(word)
     const isName = parts.length > 0 && (isCapital || word.length >= shortestSmallName)
     const isForm = (part: string, known: string[]) =>
       known.some((name) => (part === name || isCaseForm(part, name)) && (isCapital || !everydayNames.has(name)))
-    return isName ? forms.findIndex((known) => parts.every((part) => isForm(part, known))) : -1
+    if (!isName) return []
+    return forms.flatMap((known, person) => (parts.every((part) => isForm(part, known)) ? person : []))
   })
 
   function tokenFor(kind: string, value: string): string {
@@ -102,30 +103,38 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
     return `[[${key}]]`
   }
 
-  /** Neighbouring words of one person's name are one name. */
+  /** Neighbouring words of one person's name are one name, whoever else has the same first name. */
   function hideNames(text: string): string {
     if (people.length === 0) return text
-    const names: { person: number; start: number; end: number }[] = []
+    const names: { of: number[]; start: number; end: number }[] = []
     for (const { 0: word, index: start } of text.matchAll(words)) {
-      const person = personOf(word)
+      const of = peopleOf(word)
+      if (of.length === 0) continue
+      const end = start + word.length
       const last = names.at(-1)
-      if (person < 0) continue
-      if (last?.person === person && text.slice(last.end, start) === ' ') last.end = start + word.length
-      else names.push({ person, start, end: start + word.length })
+      const both = last && text.slice(last.end, start) === ' ' ? last.of.filter((person) => of.includes(person)) : []
+      if (last && both.length > 0) Object.assign(last, { of: both, end })
+      else names.push({ of, start, end })
     }
     const found = names.filter(({ start, end }) => !wholeNamesOnly || text.slice(start, end).includes(' '))
-    const hidden = found.map(({ person, start, end }, place) => {
+    const hidden = found.map(({ of: [person], start, end }, place) => {
       const before = text.slice(found[place - 1]?.end ?? 0, start)
       return before + tokenFor(`OSOBA_${person + 1}`, text.slice(start, end))
     })
     return hidden.join('') + text.slice(found.at(-1)?.end ?? 0)
   }
 
+  /** Always whole words, such as "zdiagnozowano": a model would change what is left of one. */
+  function hideIllness(said: string): string {
+    return replaceSensitiveWords(said, (found) => tokenFor('DANE', found)).replace(
+      /([\p{L}\d]+)\[\[(DANE_\d+)\]\]/gu,
+      (_word, start: string, key: string) => tokenFor('DANE', start + values.get(key)),
+    )
+  }
+
   function hide(text: string): string {
     const plain = text.replace(saidParts, '$1')
-    let hidden = text.replace(saidParts, (_part, said: string) =>
-      replaceSensitiveWords(said, (found) => tokenFor('DANE', found)),
-    )
+    let hidden = text.replace(saidParts, (_part, said: string) => hideIllness(said))
     for (const name of companies) hidden = hidden.replaceAll(name, (found) => tokenFor('FIRMA', found))
     for (const { nip } of leads) if (nip) hidden = hidden.replaceAll(nip, () => tokenFor('NIP', nip))
     for (const [kind, pattern] of personalNumbers) hidden = hidden.replace(pattern, (value) => tokenFor(kind, value))
