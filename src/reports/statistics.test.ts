@@ -35,6 +35,12 @@ describe('whose calls they were', () => {
     ['noted by a manager alone', [], [note('maria')], { anna: 0, maria: 1 }],
     ['by whoever calls for her', [logged('anna', 'ewa')], [note('ewa')], { anna: 2, maria: 0 }],
     ['by somebody who has left', [logged('jan')], [note('jan', '10:05')], { anna: 0, maria: 0, jan: 1 }],
+    [
+      'by her, before she left and after',
+      [logged('ola')],
+      [note('ola', '09:00'), note('ola')],
+      { anna: 0, maria: 0, ola: 2 },
+    ],
     ['from another office', [], [note('obcy')], { anna: 0, maria: 0 }],
     ['nobody knows by whom', [], [note('')], { anna: 1, maria: 0 }],
     [

@@ -176,7 +176,8 @@ const sameCallMs = 30 * minutaMs
 /**
  * How many calls of a period are whose, by e-mail in small letters; also of people who have left. A call can stand in the
  * log and in the client's history: a note near a logged call of that client tells of it, whoever made it. Any other is its
- * author's, or the adviser's for whom he calls, unless it comes from another office.
+ * author's, or the adviser's for whom he calls, unless it comes from another office, as do those of a colleague who has
+ * left since: his clients may go on being his.
  */
 export function policzTelefony(
   logged: readonly LoggedCall[],
@@ -184,14 +185,22 @@ export function policzTelefony(
   people: readonly string[],
   period: Okres,
 ): ReadonlyMap<string, number> {
-  const everybody = [...people, ...logged.map(({ agentEmail }) => agentEmail)]
-  const counts = new Map(everybody.map((email) => [toLowerTrimmed(email), 0]))
-  const addTo = (email: string) => counts.has(email) && counts.set(email, counts.get(email)! + 1)
+  const counts = new Map(people.map((email) => [toLowerTrimmed(email), 0]))
+  /** Of whoever has left, his last logged call. */
+  const lastHere = new Map([...counts.keys()].map((email) => [email, Infinity]))
+  for (const { agentEmail, ms } of logged) {
+    const agent = toLowerTrimmed(agentEmail)
+    counts.set(agent, 0)
+    lastHere.set(agent, Math.max(lastHere.get(agent) ?? ms, ms))
+  }
+  const add = (email: string, ms: number) => {
+    if (ms <= (lastHere.get(email) ?? -Infinity)) counts.set(email, counts.get(email)! + 1)
+  }
   const loggedTimes = new Map<string, number[]>()
   const callsFor = new Set<string>()
   for (const { leadId, ms, agentEmail, performedBy } of logged) {
     const agent = toLowerTrimmed(agentEmail)
-    if (isWithin(ms, period)) addTo(agent)
+    if (isWithin(ms, period)) add(agent, ms)
     callsFor.add(`${toLowerTrimmed(performedBy)} ${agent}`)
     const times = loggedTimes.get(leadId)
     if (times) times.push(ms)
@@ -201,7 +210,7 @@ export function policzTelefony(
   for (const { leadId, ms, author, agentEmail } of notes) {
     if (!isWithin(ms, period) || loggedTimes.get(leadId)?.some((time) => Math.abs(time - ms) <= sameCallMs)) continue
     const [writer, agent] = [toLowerTrimmed(author), toLowerTrimmed(agentEmail)]
-    addTo(!writer || callsFor.has(`${writer} ${agent}`) ? agent : writer)
+    add(!writer || callsFor.has(`${writer} ${agent}`) ? agent : writer, ms)
   }
   return counts
 }
