@@ -3,6 +3,7 @@ import { Dashboard } from '@/calendar/home/Dashboard'
 import { toLowerTrimmed } from '@/core/emails'
 import { lacksScope } from '@/core/people/delegationRules'
 import { withoutAdviser } from '@/core/people/people'
+import { czyMenadzerBiura } from '@/core/people/roles'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
 import { indeksLudzi, isSaleOf, isSaleOfNobody, type SaleFilter, soldInOffice } from '@/reports/statistics'
@@ -62,7 +63,7 @@ export default function Home({ root }: BinderProps) {
       actionsFor={actionsFor}
       hidesAmounts={lacksScope(actingAs, 'finance')}
       panelKlientaWlaczony={hasClientPanel === true}
-      isForAdviser={!!actingAs}
+      hasRequests={root.isActuallyAdminMode ? czyMenadzerBiura(root.currentUserRole, root.userOrgId) : !actingAs}
       selectedAgentFilter={root.selectedAgentFilter}
       isActuallyAdminMode={root.isActuallyAdminMode}
       getDisplayName={root.getDisplayName}

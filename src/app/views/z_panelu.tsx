@@ -10,6 +10,7 @@ export default function ZPanelu({ root }: BinderProps) {
       userOrgId={userOrgId ?? ''}
       currentUserRole={currentUserRole}
       isSuperAdmin={isSuperAdmin}
+      isOfficeShown={root.isActuallyAdminMode}
       coworkers={allUsersDisplayList}
       navigateToLead={(leadId) => openClientOfOffice(root, leadId)}
       onPowrot={() => handleViewChange('dashboard')}

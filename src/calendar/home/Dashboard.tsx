@@ -41,8 +41,8 @@ interface Props {
   /** For an assistant without the finance scope. */
   hidesAmounts: boolean
   panelKlientaWlaczony: boolean
-  /** An assistant sees an adviser's clients, and her own inbox. */
-  isForAdviser: boolean
+  /** The inbox holds the requests of the clients shown here: an assistant's isn't her adviser's. */
+  hasRequests: boolean
   selectedAgentFilter: string
   isActuallyAdminMode: boolean
   getDisplayName: (email: string | undefined) => string
@@ -92,11 +92,7 @@ function Summary(props: Props) {
       <div className={classes('grid gap-3', panelKlientaWlaczony && '@md/area:grid-cols-[minmax(0,1fr)_14rem]')}>
         <Pipeline stages={getPipelineData} onShowStatus={props.onShowStatus} />
         {panelKlientaWlaczony && (
-          <ClientPanelStrip
-            leads={leads}
-            hasRequests={!props.isForAdviser}
-            onOpen={() => handleViewChange('z_panelu')}
-          />
+          <ClientPanelStrip leads={leads} hasRequests={props.hasRequests} onOpen={() => handleViewChange('z_panelu')} />
         )}
       </div>
       {!hidesAmounts && (

@@ -36,6 +36,8 @@ interface Props {
   userOrgId: string
   currentUserRole: string
   isSuperAdmin: boolean
+  /** A manager who looks at her whole office comes from the count of its new requests. */
+  isOfficeShown: boolean
   coworkers: readonly Coworker[]
   navigateToLead: (leadId: string) => void
   onPowrot?: () => void
@@ -56,12 +58,12 @@ const filters: Record<Filter, (request: ProsbaKlienta) => boolean> = {
 
 /** What clients have asked for in their portal, and who is invited to it. */
 export function SkrzynkaPaneluKlienta(props: Props) {
-  const { user, userOrgId, isSuperAdmin, onPowrot } = props
+  const { user, userOrgId, currentUserRole, isSuperAdmin, isOfficeShown, onPowrot } = props
   const { t } = useText('panelKlienta')
   const { t: text } = useText()
   const access = useClientPanelAccess({ db, user, orgId: userOrgId, superAdmin: isSuperAdmin })
   const [tab, setTab] = useState<'sprawy' | 'zapros'>('sprawy')
-  const [isWholeOffice, setIsWholeOffice] = useState(false)
+  const [isWholeOffice, setIsWholeOffice] = useState(isOfficeShown && czyMenadzerBiura(currentUserRole, userOrgId))
   const inbox = usePanelAnswer<Inbox>(access ? { akcja: 'skrzynka', biuro: isWholeOffice } : null)
   const fresh = inbox.answer?.prosby?.filter(filters.nowe).length ?? 0
 
