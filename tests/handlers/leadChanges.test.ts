@@ -79,6 +79,11 @@ test('a client on the exchange leaves it only when his agent says so', async () 
   await updateLeadAgent(root, leadId, colleague.email)
   expect(await server.storedLead(leadId)).toMatchObject({ status: 'strefa_wymiany', agentUid: agent.uid })
 
+  const ask = vi.fn(no)
+  const sold = await server.addLead(agent, { ...buyer, status: 'strefa_wymiany' })
+  expect(await handleDeletePolicy(rootWith({ requestConfirm: ask, setForcedPortfolioLeadId() {} }), sold)).toBe(false)
+  expect(ask.mock.lastCall?.[0]).toContain('opłata za wystawienie nie wróci')
+
   const yes = (_question: string, agree: () => void) => agree()
   expect(await updateLeadStatus(rootWith({ leads, requestConfirm: yes }), leadId, 'Kontakt')).toBe(true)
 })
