@@ -145,7 +145,7 @@ function Money({ totals }: { totals: ReturnType<typeof portfolioTotals> }) {
         </span>
         <span className="font-semibold">{formatMoney(totals.premiumTotal, currency)}</span>
       </p>
-      <p className="flex flex-wrap justify-end gap-x-3 text-sm whitespace-nowrap text-success-text">
+      <p className="flex flex-wrap justify-end gap-x-3 text-sm whitespace-nowrap text-success-text @max-4xl/area:flex-col @max-4xl/area:items-end">
         {totals.upfront > 0 && <span>+ {formatMoney(totals.upfront, currency)}</span>}
         {totals.inkaso > 0 && (
           <span>
