@@ -3,8 +3,9 @@ import { formatMoney, shortMoney } from '@/core/formatAmounts'
 import { marketRules } from '@/core/leads/marketLeads'
 import { listingLimits, type ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
-import { policyTitle } from '@/core/policies/policies'
+import { isPolicyActiveOn, policyTitle } from '@/core/policies/policies'
 import { boughtPolicies } from '@/core/policies/sales'
+import { dzisIso } from '@/core/time/today'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
@@ -29,7 +30,7 @@ export function OknoWystawieniaNaGielde({ leadToMarket, terms: chosen, onList, o
   const [terms, setTerms] = useState(chosen)
   const { settlementType, price, splitPercent, marketNote } = terms
   const isSplit = settlementType === 'split'
-  const bought = boughtPolicies(leadToMarket)
+  const running = boughtPolicies(leadToMarket).filter((policy) => isPolicyActiveOn(policy, dzisIso()))
   const change = (changes: Partial<ListingTerms>) => setTerms({ ...terms, ...changes })
 
   return (
@@ -48,9 +49,9 @@ export function OknoWystawieniaNaGielde({ leadToMarket, terms: chosen, onList, o
       onClose={() => onClose(terms)}
     >
       <Banner>{t('app.marketDetachInfo', { name: leadToMarket.name ?? '' })}</Banner>
-      {bought.length > 0 && (
+      {running.length > 0 && (
         <Banner tone="warning">
-          {t('sek.OknoWystawieniaNaGielde.polisyBezEwidencji', { polisy: bought.map(policyTitle).join(', ') })}
+          {t('sek.OknoWystawieniaNaGielde.polisyBezEwidencji', { polisy: running.map(policyTitle).join(', ') })}
         </Banner>
       )}
       <PoleTekstowe
