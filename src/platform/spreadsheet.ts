@@ -47,11 +47,17 @@ function holdsDay({ z, v }: CellObject): boolean {
   return /y/i.test(letters) && /[md]/i.test(letters) && Number(v) >= 1
 }
 
-/** The separator is what parts the header's cells: notes further down may be full of commas. */
+/** The separator is what parts the header's cells: notes further down may be full of commas, and so may a title above it. */
 function separatorOf(csv: string): string {
-  const header = /^(?:"[^"]*"|[^"\r\n])*/.exec(csv)?.[0].replace(/"[^"]*"/g, '') ?? ''
-  const countOf = (mark: string) => header.split(mark).length
-  return [';', ',', '\t'].reduce((most, mark) => (countOf(mark) > countOf(most) ? mark : most))
+  const lines = csv.slice(0, 20_000).match(/(?:"[^"]*"|[^"\r\n])+/g) ?? []
+  const [first = '', ...others] = lines.slice(0, 10).map((line) => line.replace(/"[^"]*"/g, ''))
+  const countOf = (line: string, mark: string) => line.split(mark).length
+  const markOf = (line: string) =>
+    [';', ',', '\t'].reduce((most, mark) => (countOf(line, mark) > countOf(line, most) ? mark : most))
+  // A title's commas don't come again in the line below it.
+  const isTitle = others.length > 0 && !others[0].includes(markOf(first))
+  const header = isTitle && others.find((line) => countOf(line, markOf(line)) > 2)
+  return markOf(header || first)
 }
 
 function isWorkbook([first, second]: Uint8Array): boolean {

@@ -9,7 +9,7 @@ const headings = {
     'policyholder, policy holder, insured name, ubezpieczony, insured',
   ],
   firstName: ['imie, imiona, first name, given name, forename'],
-  lastName: ['nazwisko, last name, surname, family name'],
+  lastName: ['nazwisko, nazwisko nazwa, last name, surname, family name'],
   companyName: ['firma, nazwa, company, company name'],
   nip: ['nip, numer nip, vat, vat id, vat numer, tax id, tax numer'],
   pesel: ['pesel, numer pesel'],
@@ -30,14 +30,18 @@ const headings = {
   needs: ['interesujacy produkt, zainteresowanie, potrzeby, interested in, interest, needs'],
   amount: ['wartosc skladki'],
   stickyNote: ['notatka podreczna, notatka, notatki, uwagi, notes, note, remarks'],
-  message: ['zgloszenie komentarz poczatkowy, komentarz, zgloszenie, opis, comment, comments, message'],
+  message: [
+    'zgloszenie komentarz poczatkowy, komentarz, zgloszenie, opis, comment, comments, message',
+    'wiadomosc, tresc wiadomosci',
+  ],
   insurer: [
     'ubezpieczyciel, towarzystwo, towarzystwo ubezpieczen, towarzystwo ubezpieczeniowe, tu, zaklad ubezpieczen',
     'insurer, insurance company, carrier, provider',
   ],
   product: [
     'produkt polisy, produkt, nazwa produktu, rodzaj ubezpieczenia, typ ubezpieczenia, rodzaj polisy, typ polisy',
-    'ubezpieczenie, rodzaj, product, product name, policy type, type of policy, insurance type, type of insurance, cover',
+    'ubezpieczenie, ryzyko, rodzaj',
+    'product, product name, policy type, type of policy, insurance type, type of insurance, cover',
   ],
   number: [
     'numer polisy, polisa numer, numer umowy, numer dokumentu, polisa, policy numer, policy, policy id',

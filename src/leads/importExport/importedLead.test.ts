@@ -122,6 +122,12 @@ test("a header's semicolons part the cells, however many commas the notes have",
   ])
 })
 
+test.each([';', ',', '\t'])('a title above headings that are parted by %j parts no cells', async (mark) => {
+  const rows = [['Klient', 'Telefon', 'Od'], ...Array(2).fill(['Ewa', '600100200', '2026-12-01'])]
+  const csv = ['Polisy, grudzień 2026', ...rows.map((row) => row.join(mark))].join('\r\n')
+  expect((await readFirstSheet(new Blob([csv]))).slice(1)).toEqual(rows)
+})
+
 test('a long number comes whole out of a workbook', async () => {
   const file = await writeWorkbook([{ name: 'A', rows: [['Telefon'], [48501469768123]] }])
   expect((await readFirstSheet(file))[1]).toEqual(['48501469768123'])
@@ -205,6 +211,9 @@ test.each(['4,85E+10', '4.85015e+13', '5E+08'])('the phone number %s has lost it
 })
 
 test.each([
+  [{ Klient: 'Kos', Imię: 'Jan Maria' }, { name: 'Jan Maria Kos' }],
+  [{ Klient: 'Kos Jan', Imię: 'Jan' }, { name: 'Kos Jan' }],
+  [{ Klient: 'Firma SA', Imię: '' }, { name: 'Firma SA' }],
   [{ NIP: '526 000 12 46' }, { nip: '5260001246', clientType: 'Instytucja', status: 'Nowy' }],
   [
     { NIP: '526000124', Telefon: '601 234 567.0' },
