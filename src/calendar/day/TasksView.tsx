@@ -1,6 +1,7 @@
 import { TriangleAlert } from 'lucide-react'
 import { type ActionsFor, dayItemKey } from '@/core/time/dayItems'
 import type { CalendarItem, DayPlan } from '@/core/records/calendar'
+import { withColon } from '@/core/text'
 import { localDateKey } from '@/core/time/today'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
@@ -50,7 +51,7 @@ export function TasksView(props: Props) {
           title={t('overdueSection')}
           badge={
             <Badge tone="danger" className="num">
-              {plan.overdue.length} {t('overdueCount')}
+              {withColon(t('overdueCount'))} {plan.overdue.length}
             </Badge>
           }
         >
