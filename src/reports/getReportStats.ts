@@ -22,6 +22,7 @@ import { type ReportPeriod, type Span, spansOf } from './reportPeriods'
 import { obliczSprzedazPoProduktach, type SprzedazProduktow } from './salesByProduct'
 import {
   type CallNote,
+  callNotesInOffice,
   callNotesOf,
   cyklSprzedazyDni,
   czasUtworzenia,
@@ -190,7 +191,7 @@ function salesIn(scope: Scope, { od, do: end }: Span) {
 function callNotesIn({ leads, orgId, isActuallyAdminMode }: Scope, period: Span): CallNote[] {
   return leads
     .filter((lead) => isCountedClient(lead) && (!isActuallyAdminMode || officeIdOf(lead) === officeIdOf({ orgId })))
-    .flatMap((lead) => callNotesOf(lead, period))
+    .flatMap((lead) => (isActuallyAdminMode ? callNotesInOffice : callNotesOf)(lead, period))
 }
 
 const isInside = (ms: number | null, { od, do: end }: Span) => ms !== null && ms >= od && ms <= end

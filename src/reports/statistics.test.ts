@@ -2,7 +2,16 @@ import { describe, expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import { wykryjPotrzeby } from './needWords'
 import { zdrowieBiura } from './officeHealth'
-import { indeksLudzi, osobaLeada, policzTelefony, prognozaMiesiaca, salesWithin, sellerOf } from './statistics'
+import {
+  callNotesInOffice,
+  callNotesOf,
+  indeksLudzi,
+  osobaLeada,
+  policzTelefony,
+  prognozaMiesiaca,
+  salesWithin,
+  sellerOf,
+} from './statistics'
 
 test("a sale is the seller's, whoever has the client now, and after he has left only the office's", () => {
   const lead: Lead = {
@@ -21,6 +30,13 @@ test("a lead is its owner's by uid, and by e-mail only without one", () => {
   const people = indeksLudzi([{ id: 'u1', email: 'Anna@Biuro.pl' }])
   expect(osobaLeada({ agentEmail: 'anna@biuro.pl' }, people)?.id).toBe('u1')
   expect(osobaLeada({ agentEmail: 'anna@biuro.pl', agentUid: 'gone' }, people)).toBeUndefined()
+})
+
+test('a call from before a client came into the office is none of its', () => {
+  const history = ['2026-03-02T10:00', '2026-03-04T10:00'].map((date) => ({ type: 'call', date, content: '' }))
+  const client = { id: 'a', history, cameFrom: { orgId: 'ind_anna', at: '2026-03-03T08:00' } } as Lead
+  const march = { od: Date.parse('2026-03-01T00:00'), do: Date.parse('2026-03-31T23:59') }
+  expect([callNotesOf(client, march).length, callNotesInOffice(client, march).length]).toEqual([2, 1])
 })
 
 describe('whose calls they were', () => {

@@ -171,6 +171,11 @@ export function callNotesOf(lead: Lead, period: Okres, agentEmail = lead.agentEm
     .map(({ ms, entry }) => ({ leadId: lead.id, ms, author: entry.user, agentEmail }))
 }
 
+/** Without those from before he was brought into the office that has him now. */
+export function callNotesInOffice(lead: Lead, { od, do: end }: Okres, agentEmail?: string): CallNote[] {
+  return callNotesOf(lead, { od: Math.max(od, Date.parse(lead.cameFrom?.at ?? '') || od), do: end }, agentEmail)
+}
+
 const sameCallMs = 30 * minutaMs
 
 /**

@@ -10,7 +10,7 @@ import { odczytajCzasMs } from '@/core/time/readTimes'
 import { salesTo } from '../leadDigest'
 import {
   type CallNote,
-  callNotesOf,
+  callNotesInOffice,
   indeksLudzi,
   type LoggedCall,
   type MonthForecast,
@@ -133,7 +133,7 @@ export function obliczWynikiZespolu({
     }
     countSource(lead, sales, sources, periods)
     for (const sale of sales) countSale(tallyOf(sellerOf(sale, lead, index, orgId)) ?? ofLeavers, lead, sale, periods)
-    callNotes.push(...callNotesOf(lead, periods.doTeraz, adviser?.email))
+    callNotes.push(...callNotesInOffice(lead, periods.doTeraz, adviser?.email))
   }
   const calls: LoggedCall[] = []
   for (const event of zdarzenia) {
