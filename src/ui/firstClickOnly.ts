@@ -18,6 +18,8 @@ function isSecondTap({ timeStamp: at, clientX: x, clientY: y }: MouseEvent): boo
  */
 export const firstClickOnly = {
   onClickCapture(event: MouseEvent) {
+    // The options of a list that the first click has opened belong to this place, but lie over it.
+    if (!event.currentTarget.contains(event.target as Node)) return
     if (isSecondTap(event) || event.detail > 1) event.stopPropagation()
   },
 }
