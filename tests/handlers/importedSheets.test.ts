@@ -221,14 +221,16 @@ const cases: Record<
     first: `
       Klient  | Telefon   | E-mail          | Produkt | Zgłoszenie      | Nr polisy | Do
       Ewa Kos | 600100200 |                 | OC      | Proszę o ofertę |           |
-      Jan Lis | 600100201 | jan@example.com | Dom     |                 | A/1       | 2026-12-31`,
+      Jan Lis | 600100201 | jan@example.com | Dom     |                 | A/1       | 2026-12-31
+      Ola Kos | 600100202 |                 |         |                 |           |`,
     second: `
       Klient  | Telefon   | E-mail          | Produkt | Zgłoszenie                      | Nr polisy | Do
       Ewa Kos | 600100200 |                 | Życie   | Urodziło nam się dziecko, pilne |           |
-      Jan Lis | 600100201 | lis@example.com | Dom     |                                 | A/1       | 2026-11-30`,
-    then: ['Ewa Kos, 600100200', 'Jan Lis, 600100201, jan@example.com, A/1  '],
+      Jan Lis | 600100201 | lis@example.com | Dom     |                                 | A/1       | 2026-11-30
+      Ola Kos | 600100202 |                 |         | Szukam OC                       |           |`,
+    then: ['Ewa Kos, 600100200', 'Jan Lis, 600100201, jan@example.com, A/1  ', 'Ola Kos, 600100202'],
     told: [
-      /nowym zgłoszeniem: 2: Ewa Kos \(„Życie”, „Urodziło.*pilne”\)$/,
+      /nowym zgłoszeniem: 2: Ewa Kos \(„Życie”, „Urodziło.*pilne”\); 4: Ola Kos \(„Szukam OC”\)$/,
       /3: Jan Lis \(„lis@example.com”, „2026-11-30”\)$/,
     ],
   },

@@ -76,7 +76,7 @@ function holderFields(lead: LeadFields, joined: JoinedPolicies): LeadFields {
   }
 }
 
-const contactFields = ['email', 'address', 'birthdate', 'nip', 'stickyNote', 'message'] as const
+const contactFields = ['email', 'address', 'birthdate', 'nip', 'stickyNote'] as const
 
 /** What the rows know of a client and his card doesn't. */
 function missingContact(lead: LeadFields, rows: readonly ImportedRow[]): LeadFields {
@@ -152,7 +152,7 @@ export function changesOfKnown(
   const entry = changesEntry(lead, contact, importer.email)
   const told = policies.added.map((policy) => policyEntry(policy, importer))
   const entries = isBuyerAtExchange(lead) ? told.map(withoutSale) : told
-  const request = newRequest({ ...lead, ...contact }, rows)
+  const request = newRequest(lead, rows)
   const note = makeHistoryEntry('note', `Nowe zgłoszenie z pliku:\n${request}`, importer.email)
   return {
     fields: Object.keys(fields).length > 0 || request ? fields : null,
