@@ -3,13 +3,7 @@ import { leadPath } from '@/core/paths'
 import { errorCode } from '@/core/userError'
 import { arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
-import {
-  forgetAllRecordings,
-  forgetRecording,
-  type KeptRecording,
-  keptRecordings,
-  whileKept,
-} from '@/platform/keptRecordings'
+import { forgetRecording, type KeptRecording, keptRecordings, whileKept } from '@/platform/keptRecordings'
 import { writeOut } from '@/platform/recorder'
 import { giveBack } from '@/ui/lostTexts'
 import { standsOpen } from './leadData'
@@ -42,6 +36,10 @@ export function noteSubject(uid: string, leadId: string, window?: NoteWindow): s
 }
 
 const ownSubjects = (uid: string) => `${uid} `
+
+async function ownRecordings(uid: string): Promise<KeptRecording[]> {
+  return (await keptRecordings()).filter(({ subject }) => subject.startsWith(ownSubjects(uid)))
+}
 
 /** Each opening of a window adds a word of its own to the subject of its recordings. */
 function readSubject(subject: string) {
@@ -93,8 +91,8 @@ export async function sendKeptNotes(
   openSubjects: readonly string[] = [],
   nameOf?: NameOf,
 ): Promise<number> {
-  const recordings = (await keptRecordings()).filter(
-    ({ subject }) => subject.startsWith(ownSubjects(uid)) && !openSubjects.includes(readSubject(subject).place),
+  const recordings = (await ownRecordings(uid)).filter(
+    ({ subject }) => !openSubjects.includes(readSubject(subject).place),
   )
   const drafts = storedKeys(draftPrefix + ownSubjects(uid))
   if (recordings.length === 0 || (await isOffline(db).catch(() => true))) return recordings.length + drafts.length
@@ -117,7 +115,7 @@ export async function sendKeptNotes(
   return sent.filter(({ status }) => status === 'rejected').length + drafts.length
 }
 
-export async function forgetKeptNotes(): Promise<void> {
-  for (const key of storedKeys(draftPrefix)) removeStored(key)
-  await forgetAllRecordings()
+export async function forgetKeptNotes(uid: string): Promise<void> {
+  for (const key of storedKeys(draftPrefix + ownSubjects(uid))) removeStored(key)
+  await Promise.all((await ownRecordings(uid)).map(forgetRecording))
 }

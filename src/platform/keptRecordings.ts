@@ -62,7 +62,3 @@ export async function whileKept<Result>(
 export async function keptRecordings(): Promise<KeptRecording[]> {
   return (await inStore('readonly', (store) => resultOf<KeptRecording[]>(store.getAll()))) ?? []
 }
-
-export async function forgetAllRecordings(): Promise<void> {
-  await inStore('readwrite', (store) => resultOf(store.clear()))
-}

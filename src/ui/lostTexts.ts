@@ -2,7 +2,7 @@
 import { useMemo, useSyncExternalStore } from 'react'
 import { newId } from '@/core/ids'
 import { auth } from '@/platform/accounts'
-import { parseStoredJson, readStored, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
+import { parseStoredJson, readStored, removeStored, writeStored } from '@/platform/deviceStore'
 
 export interface LostText {
   id: string
@@ -35,14 +35,9 @@ export function giveBack(about: string, text: string): void {
   if (text.trim() && !isKnown) store([...known, { id: newId(), about, text }])
 }
 
-/** Their author has seen them. */
+/** Their author has seen them, or signs out. */
 export function closeLostTexts(): void {
-  store([])
-}
-
-/** Everybody's, for signing out. */
-export function forgetLostTexts(): void {
-  for (const key of storedKeys(prefix)) removeStored(key)
+  removeStored(ownKey())
   unstored = null
   for (const tell of listeners) tell()
 }

@@ -1,15 +1,15 @@
 import { markOfPause, markRelogin } from '@/auth/deviceMarks'
-import { forgetDraft } from '@/calendar/notes/storedDraft'
+import { forgetDraft, hasDraft } from '@/calendar/notes/storedDraft'
 import { forgetKeptNotes } from '@/leads/keptNotes'
-import { signOut } from '@/platform/accounts'
+import { auth, signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
 import { clearDatabaseCache, db } from '@/platform/database'
 import { clearCallerOverlayData } from '@/platform/native/callerOverlay'
 import { clearWidgetData } from '@/platform/native/widgets'
 import { forgetOwnLanguage } from '@/platform/language'
 import { isServerReachable, reloadIfReachable } from '@/platform/missingCode'
-import { forgetAllTalks } from '@/trainer/desk/keptTalks'
-import { forgetLostTexts } from '@/ui/lostTexts'
+import { forgetTalks } from '@/trainer/desk/keptTalks'
+import { closeLostTexts } from '@/ui/lostTexts'
 import { leaveUnasked } from '@/ui/unsavedDraft'
 import { forgetAllAdvice } from '@/voice/advice/keptAdvice'
 import { setPageEnding } from './pageEnd'
@@ -43,10 +43,12 @@ export async function handleLogout({ dropsUnsent, farewell }: Leaving = {}): Pro
   const markAgain = markOfPause()
   if (markAgain) addEventListener('pagehide', markAgain)
   else {
-    forgetAllTalks()
-    forgetDraft()
-    forgetLostTexts()
-    await forgetKeptNotes()
+    // What waits here for somebody else's next sign-in stays his.
+    const { uid = '', email = '' } = auth.currentUser ?? {}
+    forgetTalks(uid)
+    if (hasDraft(email)) forgetDraft()
+    closeLostTexts()
+    await forgetKeptNotes(uid)
   }
   const isOnline = await isReachable
   if (!isOnline) markRelogin('offline')

@@ -4,7 +4,7 @@ import { setDocument } from '@/platform/database'
 import { fakeRecognisers, fakeServer, modelSays } from '@/platform/fakeDevice'
 import { setAiToast } from '@/ui/aiToast'
 import { awaitsSummary, leadOnScreen, otherWaiting, sessionOf } from './deskState'
-import { forgetAllTalks, keptTalks } from './keptTalks'
+import { forgetTalks, keptTalks } from './keptTalks'
 import { TrainerDesk } from './TrainerDesk'
 
 vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token', checkAccount: () => {} }))
@@ -38,7 +38,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   close()
-  forgetAllTalks()
+  forgetTalks('me')
   vi.useRealTimers()
 })
 

@@ -29,6 +29,6 @@ export function keptTalks(uid: string): HeardTalk[] {
     )
 }
 
-export function forgetAllTalks(): void {
-  for (const key of storedKeys(prefix)) removeStored(key)
+export function forgetTalks(uid: string): void {
+  for (const key of storedKeys(`${prefix}${uid} `)) removeStored(key)
 }

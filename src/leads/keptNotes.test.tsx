@@ -1,0 +1,15 @@
+import 'fake-indexeddb/auto'
+import { expect, test } from 'vitest'
+import { keepRecording, keptRecordings } from '@/platform/keptRecordings'
+import { emptyNoteDraft, forgetKeptNotes, keepDraft, keptDraft, noteSubject } from './keptNotes'
+
+test('signing out leaves what waits on the device for somebody else', async () => {
+  const audio = { base64: 'UklGRg==', mime: 'audio/wav' }
+  for (const uid of ['anna', 'bogna']) {
+    keepDraft(noteSubject(uid, 'sobol'), { ...emptyNoteDraft, newNote: uid })
+    await keepRecording(noteSubject(uid, 'sobol', 'call'), audio)
+  }
+  await forgetKeptNotes('bogna')
+  expect((await keptRecordings()).map(({ subject }) => subject)).toEqual(['anna sobol call'])
+  expect(['anna', 'bogna'].map((uid) => keptDraft(noteSubject(uid, 'sobol')).newNote)).toEqual(['anna', ''])
+})
