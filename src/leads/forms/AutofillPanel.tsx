@@ -49,6 +49,8 @@ export function AutofillPanel({ onVoiceAutofill, onCardScan, setAiToast }: Autof
 
   async function fill() {
     const words = mergeDictatedText(said.current, unfinished.current)
+    // He has been told that it waits for the connection.
+    if (!words && voice.hasUnsent()) return
     setUnused({ reason: await onVoiceAutofill(words), words })
   }
 
