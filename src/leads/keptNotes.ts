@@ -1,6 +1,9 @@
 // What was typed or said on a client's card and is not in his history yet. It stays on the device, for its author alone.
 import { leadPath } from '@/core/paths'
+import { hasAi } from '@/core/settings'
+import { translate } from '@/core/text'
 import { errorCode } from '@/core/userError'
+import { showAiNotice } from '@/platform/aiFlags'
 import { arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
 import { forgetRecording, type KeptRecording, keptRecordings, whileKept } from '@/platform/keptRecordings'
@@ -24,7 +27,8 @@ export const emptyNoteDraft = {
 
 type NoteDraft = typeof emptyNoteDraft
 
-const isRefusal = (error: unknown) => ['permission-denied', 'not-found'].includes(errorCode(error))
+/** He has lost the client, or the client is gone: trying again changes nothing. */
+export const isRefusal = (error: unknown) => ['permission-denied', 'not-found'].includes(errorCode(error))
 
 const draftPrefix = 'kelvo_note_draft_'
 
@@ -103,7 +107,11 @@ export async function sendKeptNotes(
     const saidAt = new Date(recording.saidAt ?? Date.now())
     const entry = window ? windowEntry(window, text, email, saidAt) : noteEntry(text, undefined, false, email, saidAt)
     try {
-      if (text) await updateDocument(db, leadPath(leadId), { history: arrayUnion(entry) })
+      if (text) {
+        await updateDocument(db, leadPath(leadId), { history: arrayUnion(entry) })
+        // Nobody has read it for appointments.
+        if (hasAi) showAiNotice(translate('sek.analizaTekstuDoKalendarza.notatkaBezAi'))
+      }
     } catch (error) {
       if (!nameOf || !isRefusal(error)) throw error
       giveBack(nameOf(leadId), text)

@@ -191,7 +191,7 @@ async function ring(who: string, client: string) {
   const root = rootOf(who, { leads: [lead], calledAboutMeeting: null })
   const note = { text: 'Zadowolony', isDictated: false }
   expect(await handleSaveCallResult(root, lead, 'odebral')).toBe(true)
-  expect(await saveCallNote({ ...root, analyseSavedNote: async () => {} }, lead.id, 'call', note)).toBe(true)
+  expect(await saveCallNote({ ...root, analyseSavedNote: async () => {} }, lead, 'call', note)).toBe(true)
   calls.push({ caller: who, day: localDateKey() })
 }
 

@@ -184,20 +184,21 @@ test('without a connection a note and a status are queued, and arrive once', asy
   expect(await stored()).toMatchObject({ status: 'Spotkanie odbyte', leadScore: 90 })
 })
 
+async function dictateOffline(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Dyktuj notatkę głosowo' }).last().tap()
+  const stop = page.getByRole('button', { name: 'Słucham. Kliknij, żeby skończyć' })
+  await stop.waitFor()
+  await page.context().setOffline(true)
+  await stop.tap()
+  await page.getByText('Nagranie notatki czeka na wypisanie.').waitFor()
+}
+
 test('what is dictated on a phone without a connection is written out when it returns, with its card open or closed', async () => {
   const { agent, stored, history } = await agentWithLead('ewa')
   const page = await showCard(await app.openAs(agent, phone), 'Jan Sobol')
-  async function dictateOffline() {
-    await page.getByRole('button', { name: 'Dyktuj notatkę głosowo' }).last().tap()
-    const stop = page.getByRole('button', { name: 'Słucham. Kliknij, żeby skończyć' })
-    await stop.waitFor()
-    await page.context().setOffline(true)
-    await stop.tap()
-    await page.getByText('Nagranie notatki czeka na wypisanie.').waitFor()
-  }
   const whole = 'Ma dwoje dzieci. Pyta o polisę na dom.'
   await noteField(page).fill('Ma dwoje dzieci.')
-  await dictateOffline()
+  await dictateOffline(page)
   await page.context().setOffline(false)
   await expect.poll(() => noteField(page).inputValue(), patiently).toBe(whole)
 
@@ -212,7 +213,7 @@ test('what is dictated on a phone without a connection is written out when it re
   expect(await noteField(page).inputValue()).toBe('')
   expect(await page.getByText('Nagranie notatki czeka').count()).toBe(0)
 
-  await dictateOffline()
+  await dictateOffline(page)
   await page.getByRole('button', { name: 'Zamknij Kartę' }).tap()
   const backOnline = nowIso()
   await page.context().setOffline(false)
@@ -270,6 +271,16 @@ test.each<[string, LeadFields]>([
   await givenBack.getByRole('button', { name: 'Zamknij' }).click()
   await page.getByRole('navigation').getByRole('button', { name: 'Kalendarz' }).first().click()
   await page.getByRole('button', { name: 'Smart Planer' }).waitFor()
+})
+
+test('what waits on an open card to be written out comes back when its client has gone to a colleague', async () => {
+  const { agent, id } = await agentWithLead('irena')
+  const page = await showCard(await app.openAs(agent, phone), 'Jan Sobol')
+  await dictateOffline(page)
+  await app.documents.update(leadPath(id), { agentUid: 'inny', agentEmail: 'inny@kelvo.example' })
+  await page.context().setOffline(false)
+  const givenBack = page.getByRole('dialog', { name: 'Tego nie udało się zapisać' })
+  await givenBack.getByText('Pyta o polisę na dom.').waitFor()
 })
 
 test('a note that waited for the connection and is refused comes back with the name of its client', async () => {

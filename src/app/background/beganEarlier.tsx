@@ -41,7 +41,7 @@ export default function BeganEarlier({ root }: BinderProps) {
   })
   useEffect(() => {
     if (isOnline && leadsLoaded) void settleKept().catch(console.warn)
-  }, [isOnline, leadsLoaded, showCallPrompt])
+  }, [isOnline, leadsLoaded, showCallPrompt, expandedLeadId])
 
   return null
 }

@@ -66,7 +66,7 @@ export function changedStickyNote({ expandedLead, currentStickyNote }: Root): st
 
 export async function handleSaveCallPrompt(root: Root, note: CallNote): Promise<void> {
   const { callLeadInProgress: lead, callPromptMode } = root
-  if (lead && (await saveCallNote(withNoteAi(root), lead.id, callPromptMode, note))) closeCallPrompt(root)
+  if (lead && (await saveCallNote(withNoteAi(root), lead, callPromptMode, note))) closeCallPrompt(root)
 }
 
 export function closeCallPrompt(root: Root): void {

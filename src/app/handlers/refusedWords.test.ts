@@ -26,6 +26,7 @@ test.each<[string, object, string]>([
 
 test('a record beside the card names its client itself', () => {
   const { writes, create } = collectWrites()
-  create([callEventsCollection, 'one'], { leadId: 'jan', leadName: 'Jan Sobol' })
+  create([callEventsCollection, 'one'], { leadId: 'jan', leadName: 'Jan Sobol', day: '2027-01-05' })
   expect(clientOfWrites(writes)).toEqual({ leadId: 'jan', leadName: 'Jan Sobol' })
+  expect(refusedWords(writes)).toBe('')
 })

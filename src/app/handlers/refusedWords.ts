@@ -6,13 +6,13 @@ import { leadsCollection } from '@/core/paths'
 const writtenFields =
   /^(?:name|fullName|companyName|fromName|phone|fromPhone|title|topic|question|content|text|notes?|stickyNote|summary|answer|comment|description|details|reason|message|tresc|opis)$/
 
-/** The day and the hour of an appointment, and not the moment at which something was written. */
-const isTerm = (text: string) => /^(?:\d{4}-\d\d-\d\d|\d\d:\d\d)$/.test(text)
+/** The day and the hour of an appointment, and not the moment at which something was written or a call was made. */
+const isTerm = (text: string, field: string) => field !== 'day' && /^(?:\d{4}-\d\d-\d\d|\d\d:\d\d)$/.test(text)
 
 /** In the order in which he wrote them. `over` holds what stood there before. */
 function wordsIn(value: unknown, field = ''): string[] {
   if (typeof value === 'string')
-    return (writtenFields.test(field) && value.trim()) || isTerm(value) ? [value.trim()] : []
+    return (writtenFields.test(field) && value.trim()) || isTerm(value, field) ? [value.trim()] : []
   if (Array.isArray(value)) return value.flatMap((item) => wordsIn(item, field))
   if (typeof value !== 'object' || value === null) return []
   return Object.entries(value).flatMap(([name, inner]) =>

@@ -11,6 +11,7 @@ import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { errorCode } from '@/core/userError'
 import { addDocument, arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
 import type { SaidText } from '@/ui/dictation/useDictatedText'
+import { giveBack } from '@/ui/lostTexts'
 import {
   attemptNumber,
   callEvent,
@@ -22,6 +23,7 @@ import {
   withReminder,
 } from './callRules'
 import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
+import { isRefusal } from '../keptNotes'
 import { confirmation, fetchFullLead } from '../leadData'
 import { firstContactFields, windowEntry } from '../noteRules'
 import { callOrDialHere, type PhoneAnswer } from './phoneRemote'
@@ -198,10 +200,13 @@ interface CallNoteDeps extends LeadWriter {
   analyseSavedNote: (note: SavedNote) => Promise<void>
 }
 
-/** The note after a call, or a plain one. Answers whether its window may close: a failure keeps the text. */
+/**
+ * The note after a call, or a plain one. Answers whether its window may close: a failure keeps the text, and when the
+ * client is no longer this person's, he gets it back.
+ */
 export async function saveCallNote(
   deps: CallNoteDeps,
-  leadId: string,
+  { id: leadId, name }: Pick<Lead, 'id' | 'name'>,
   mode: 'call' | 'note',
   note: CallNote,
 ): Promise<boolean> {
@@ -216,6 +221,10 @@ export async function saveCallNote(
     await updateDocument(db, leadPath(leadId), { ...firstContactFields(deps, called), history: arrayUnion(entry) })
   } catch (error) {
     console.error('Błąd zapisu notatki z rozmowy:', error)
+    if (isRefusal(error)) {
+      giveBack(name ?? '', text)
+      return true
+    }
     deps.setAiToast({ type: 'error', message: translate('sek.akcjeRozmow.bladZapisuNotatki') })
     return false
   }
