@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { allOf, documentIdIn, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { compare, type Marks, marksOf, ownKeys } from '@/core/leads/clientMarks'
+import { compare, indexedKeys, type Marks, marksOf } from '@/core/leads/clientMarks'
 import { KnownClients } from '@/core/leads/knownClients'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { formerSalesCollection, formerSalesId, leadIndexCollection, leadPath, userPath } from '@/core/paths'
@@ -49,7 +49,7 @@ export default serverFunction({
 
     // Of one who has bought nothing, only the first entry tells that the agent brought him here.
     const email = toLowerTrimmed(agent?.email)
-    const namesAndOwn = (marks: Marks) => [...marks.names, ...ownKeys(marks)]
+    const namesAndOwn = (marks: Marks) => [...marks.names, ...indexedKeys(marks)]
     const asked = new Set(told.flatMap(namesAndOwn))
     const ofColleagues = allOf(
       where('orgId', '==', orgId),

@@ -88,6 +88,11 @@ export function ownKeys({ keys }: Marks): string[] {
   return [...keys].filter((key) => key.startsWith('policy ') || key.startsWith('nip ') || key.startsWith('id '))
 }
 
+/** Under which he is found by such a key. */
+export function indexedKeys(marks: Marks): string[] {
+  return [...ownKeys(marks), ...[...marks.keys].filter((key) => key.startsWith('number '))]
+}
+
 /** As another record has it: policies are compared by their terms only where one of them has no number. */
 export function soughtKey(key: string): string {
   if (key.startsWith('terms ')) return key.replace('terms', 'unnumbered')

@@ -2,6 +2,7 @@ import {
   addMarks,
   compare,
   differ,
+  indexedKeys,
   likenessOfNamesakes,
   type Marks,
   ownKeys,
@@ -25,7 +26,7 @@ export class KnownClients<Client extends Known> {
 
   constructor(list: Iterable<Marks>) {
     for (const marks of list) {
-      for (const key of ownKeys(marks)) for (const name of marks.names) put(this.namesInList, key, name)
+      for (const key of indexedKeys(marks)) for (const name of marks.names) put(this.namesInList, key, name)
     }
   }
 
@@ -34,7 +35,7 @@ export class KnownClients<Client extends Known> {
     if (told !== client.marks) addMarks(client.marks, told)
     for (const name of told.names) put(this.byName, name, client)
     const isOneOfMany = this.named(told).length > fewNamesakes
-    for (const key of isOneOfMany ? told.keys : ownKeys(told)) put(this.byKey, key, client)
+    for (const key of isOneOfMany ? told.keys : indexedKeys(told)) put(this.byKey, key, client)
   }
 
   named({ names: [name] }: Marks): readonly Client[] {
@@ -43,7 +44,7 @@ export class KnownClients<Client extends Known> {
 
   /** By a key such as "policy a1 pzu", whatever his name. */
   having(key: string): readonly Client[] {
-    return this.byKey.get(key) ?? []
+    return under(this.byKey, key)
   }
 
   /** The client of that name who shares most with a row. */
@@ -72,7 +73,7 @@ export class KnownClients<Client extends Known> {
   /** The client of another name who alone has what can only be one client's. */
   findRenamed(told: Marks): Client | undefined {
     for (const key of ownKeys(told)) {
-      const holders = this.namesInList.get(key)!.length === 1 ? this.having(key) : []
+      const holders = under(this.namesInList, key).length === 1 ? this.having(key) : []
       const current = holders.filter(({ isArchived }) => !isArchived)
       const [client, ...others] = current.length > 0 ? current : holders
       if (!client || others.length > 0) continue
@@ -103,6 +104,15 @@ export function surest<Client extends Known>(
   const current = most.filter(({ isArchived }) => !isArchived)
   const [first, ...others] = current.length > 0 ? current : most
   return others.some((other) => compare(first.marks, other.marks) === 'other') ? undefined : first
+}
+
+/** An insurer's own list often doesn't name him: a policy is the same if one side lacks him. */
+function under<Item>(lists: Map<string, Item[]>, key: string): readonly Item[] {
+  const [kind, number, insurer] = key.split(' ')
+  if (kind !== 'policy') return lists.get(key) ?? []
+  const keys = insurer ? [key, `policy ${number} `] : [`number ${number}`]
+  const [some = [], ...others] = keys.flatMap((one) => (lists.has(one) ? [lists.get(one)!] : []))
+  return others.length > 0 ? [...new Set([some, ...others].flat())] : some
 }
 
 function put<Item>(lists: Map<string, Item[]>, key: string, item: Item): void {

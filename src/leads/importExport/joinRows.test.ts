@@ -233,6 +233,19 @@ test.each([
     told: ['2 is of another'],
   },
   {
+    who: "a typo and a buyer in an insurer's own list, which doesn't name him",
+    known: `
+      Klient     | Telefon   | Nr polisy | TU
+      Lis Hubert | 600100201 | U/1       | Warta
+      Jan Kos    | 600100202 | U/2       | Warta`,
+    list: `
+      Klient      | Telefon   | Nr polisy
+      Lsi Hubert  | 600100201 | U/1
+      Piotr Zięba | 600100203 | U/2`,
+    then: ['Lis Hubert, 600100201, U/1', 'Jan Kos, 600100202, U/2', 'Piotr Zięba, 600100203'],
+    told: ['3 is of another'],
+  },
+  {
     who: "another insurer's policy of the same number",
     known: `
       Klient | Nr polisy | TU
