@@ -1,5 +1,5 @@
 // Dragging a shape over a full whiteboard, in Chromium on the built app.
-import { diagramSavesPath } from '@/core/paths'
+import { diagramSavesPath } from '@/core/database/paths'
 import type { DiagramElement } from '@/core/records/diagrams'
 import { startApp } from '../tests/support/startApp'
 import { percentile } from './support/percentile'

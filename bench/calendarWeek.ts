@@ -1,6 +1,6 @@
 // A week of the calendar with 300 entries, in Chromium on the built app.
 import { addDaysIso, mondayOfWeek } from '@/core/time/days'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { minutesToTime } from '@/core/time/timeOfDay'
 import { warsawToday } from '@/core/time/today'
 import { startApp } from '../tests/support/startApp'

@@ -15,13 +15,13 @@ import {
   personalNotesCollection,
   systemConfigPath,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { normalizujDokumentApk } from '@/core/needs/needsDocument'
 import { addDaysIso } from '@/core/time/days'
 import { dzisIso } from '@/core/time/today'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { agreementPdf } from '@server/referrers/agreement'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import type { Figure } from './support/runAll'

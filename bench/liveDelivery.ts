@@ -1,7 +1,7 @@
 // From an adviser's write on his socket to the last of 50 managers' lists. All browsers are played by the server's own
 // process, so the figure includes their reading.
 import { setTimeout as sleep } from 'node:timers/promises'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
 import { bareDatabase } from './support/bareDatabase'
 import { percentile } from './support/percentile'

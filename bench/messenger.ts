@@ -1,7 +1,7 @@
 // The messenger of an office with 20,000 messages, in Chromium on the built app.
 import type { Page } from 'playwright-core'
 import { ServerTime } from '@/core/database/documents'
-import { dataPath, messagesCollection } from '@/core/paths'
+import { dataPath, messagesCollection } from '@/core/database/paths'
 import type { ChatMessage } from '@/core/records/messages'
 import { minutaMs } from '@/core/time/days'
 import { startApp, type TestApp } from '../tests/support/startApp'

@@ -1,7 +1,7 @@
 // The portfolio of an adviser with 10,000 policy holders, and a group policy with 500 people, in Chromium on the built app.
 import type { Locator } from 'playwright-core'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { newMember } from '@/core/policies/policies'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'

@@ -1,7 +1,7 @@
 // The analytics centre and the team panel of an office with 10,000 clients, and a structure of ten offices with 1,000
 // each, in Chromium on the built app.
 import type { Page } from 'playwright-core'
-import { leadPath, organizationPath, structuresCollection } from '@/core/paths'
+import { leadPath, organizationPath, structuresCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { inventClients } from '@server/demo/clients/inventClients'
 import { officeClock } from '@server/demo/officeClock'

@@ -1,5 +1,5 @@
 // The workspace of an assistant whose three advisers have 3,000 clients each, in Chromium on the built app.
-import { delegationDocId, delegationsCollection, leadPath } from '@/core/paths'
+import { delegationDocId, delegationsCollection, leadPath } from '@/core/database/paths'
 import { defaultDelegationScope } from '@/core/people/delegationRules'
 import type { Delegation } from '@/core/records/secretariat'
 import { inventClients } from '@server/demo/clients/inventClients'

@@ -1,6 +1,6 @@
 // Writes through the real rights, followers, log and live queries, in turns with the bare database.
 import { where } from '@/core/database/documents'
-import { dataPath, leadPath, personalNotesCollection } from '@/core/paths'
+import { dataPath, leadPath, personalNotesCollection } from '@/core/database/paths'
 import { toQuery } from '@/core/database/query'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
 import { bareDatabase } from './support/bareDatabase'

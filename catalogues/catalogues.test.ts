@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { DEFAULT_LANGUAGE, SUPPORTED_LANGUAGES } from '@/core/languages'
+import { DEFAULT_LANGUAGE, SUPPORTED_LANGUAGES } from '@/core/texts/languages'
 import { readCatalogue } from '../scripts/catalogueFiles'
 import { markOf, textFaults } from '../scripts/textFaults'
 import { missingKeys } from './checkTexts'

@@ -1,6 +1,6 @@
 import type { Writer } from '@/core/database/documents'
-import { newId } from '@/core/ids'
-import { auditLogsCollection } from '@/core/paths'
+import { newId } from '@/core/database/ids'
+import { auditLogsCollection } from '@/core/database/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import { nowIso } from '@/core/time/today'
 import type { Documents } from './database/contract'

@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { createServer } from 'node:http'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Settings } from './settings'
 import { loadServerTexts } from './texts'
 

@@ -1,5 +1,5 @@
 import Fastify, { type FastifyInstance, type FastifyRequest, LogController } from 'fastify'
-import { isModestJson } from '@/core/isModestJson'
+import { isModestJson } from '@/core/limits/isModestJson'
 import { limits } from '@/core/database/wire'
 import { letOthersIn } from './database/letOthersIn'
 import { minutaMs } from '@/core/time/days'

@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { createServer } from 'node:net'
-import { errorCode } from '@/core/userError'
+import { errorCode } from '@/core/texts/userError'
 
 /**
  * Below the numbers that systems give to outgoing connections: of those, one found free could be gone again before its

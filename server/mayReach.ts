@@ -1,9 +1,9 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
-import { addressesIn, readAddress } from '@/core/emails'
+import { addressesIn, readAddress } from '@/core/contact/emails'
 import { mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
-import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
-import { phoneKeys } from '@/core/phoneNumbers'
+import { phoneKeys } from '@/core/contact/phoneNumbers'
 import type { LeadFields } from '@/core/records/lead'
 import type { Documents } from './database/contract'
 

@@ -1,7 +1,7 @@
 // A message to a client has not gone out, or nobody knows whether it has: its sender is told, and the client's history says so.
 import { where } from '@/core/database/documents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
-import { dataPath, leadPath, usersCollection } from '@/core/paths'
+import { dataPath, leadPath, usersCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import type { Documents } from './database/contract'

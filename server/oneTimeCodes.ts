@@ -2,7 +2,7 @@
 import { createHmac, randomInt } from 'node:crypto'
 import { constantTimeEqual } from 'better-auth/crypto'
 import type { Path, Transaction } from '@/core/database/documents'
-import { callerPhoneKey, cleanPhone, normalizujTelefonPl } from '@/core/phoneNumbers'
+import { callerPhoneKey, cleanPhone, normalizujTelefonPl } from '@/core/contact/phoneNumbers'
 import { minutaMs } from '@/core/time/days'
 import { enforceThrottle, perDay, perHour } from './functions/frame/throttle'
 import type { Services } from './services'

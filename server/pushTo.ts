@@ -1,6 +1,6 @@
 // Sends a notification to a person's phone.
 import type { Stored } from '@/core/database/documents'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import type { Documents } from './database/contract'
 import { NotConfigured, type PushMessage } from './providers/contract'

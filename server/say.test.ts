@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { languageHeader } from '@/core/languages'
-import { translateInto } from '@/core/text'
+import { languageHeader } from '@/core/texts/languages'
+import { translateInto } from '@/core/texts/text'
 import { startTestServer, type TestServer } from './testing/startTestServer'
 
 let server: TestServer

@@ -1,8 +1,8 @@
 // What the server says to whoever asks it, in his language. `translate` stays Polish, for what is stored.
 import { AsyncLocalStorage } from 'node:async_hooks'
 import type { FastifyRequest } from 'fastify'
-import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode, languageHeader, languageOf } from '@/core/languages'
-import { type Translate, translateInto } from '@/core/text'
+import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode, languageHeader, languageOf } from '@/core/texts/languages'
+import { type Translate, translateInto } from '@/core/texts/text'
 
 const spoken = new AsyncLocalStorage<LanguageCode>()
 

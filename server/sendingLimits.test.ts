@@ -6,7 +6,7 @@ import {
   panelRequestsCollection,
   systemConfigPath,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { PushMessage } from './providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from './testing/startTestServer'

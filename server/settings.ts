@@ -1,7 +1,7 @@
 // The installation's settings, from the environment or `.env`. The README lists them.
 import { resolve } from 'node:path'
 import { z } from 'zod'
-import { isLocalAddress } from '@/core/links'
+import { isLocalAddress } from '@/core/texts/links'
 import type { PublicSettings } from '@/core/settings'
 import { vendors } from './providers/ai/vendors'
 import { StartError } from './startError'

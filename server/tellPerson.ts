@@ -1,7 +1,7 @@
 // A message from the help desk in somebody's messenger, which also rings his phone.
 import { serverTime, type Writer } from '@/core/database/documents'
-import { newId } from '@/core/ids'
-import { dataPath, messagesCollection } from '@/core/paths'
+import { newId } from '@/core/database/ids'
+import { dataPath, messagesCollection } from '@/core/database/paths'
 import type { ChatMessage } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
 

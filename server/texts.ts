@@ -1,6 +1,6 @@
 // On the server the language is an argument (`translateInto`), never a switch; `translate` stays Polish.
-import { isLanguageCode } from '@/core/languages'
-import { addCatalogue, type Catalogue } from '@/core/text'
+import { isLanguageCode } from '@/core/texts/languages'
+import { addCatalogue, type Catalogue } from '@/core/texts/text'
 
 const catalogues = import.meta.glob<Catalogue>('../catalogues/*/index.ts', { eager: true, import: 'default' })
 

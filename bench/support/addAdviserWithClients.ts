@@ -1,4 +1,4 @@
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { inventClients } from '@server/demo/clients/inventClients'
 import { storeAll } from '@server/demo/demoStep'
 import { officeClock } from '@server/demo/officeClock'

@@ -1,5 +1,5 @@
 import { ServerTime } from '@/core/database/documents'
-import { termsCataloguePath, termsProductPath } from '@/core/paths'
+import { termsCataloguePath, termsProductPath } from '@/core/database/paths'
 import type { PozycjaKatalogu, ProduktOwu } from '@/core/records/terms'
 import { storeIndex } from '@server/jobs/termsIndexer/storeIndex'
 import type { TestServer } from '@server/testing/startTestServer'

@@ -1,6 +1,6 @@
 import { where } from '@/core/database/documents'
 import { leadVisibility, type LeadViewer } from '@/core/leads/leadAccess'
-import { leadIndexCollection } from '@/core/paths'
+import { leadIndexCollection } from '@/core/database/paths'
 import { toQuery } from '@/core/database/query'
 import { WireClient } from '@server/database/testing/WireClient'
 import type { TestPerson, TestServer } from '@server/testing/startTestServer'

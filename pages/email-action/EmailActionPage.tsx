@@ -1,6 +1,6 @@
 import { BadgeCheck, CircleAlert, KeyRound } from 'lucide-react'
 import { type ComponentProps, useEffect, useState } from 'react'
-import { mailtoLink } from '@/core/links'
+import { mailtoLink } from '@/core/texts/links'
 import { publicUrl, supportAddress } from '@/core/settings'
 import { Button } from '@/ui/Button'
 import { GateCard } from '@/ui/GateCard'

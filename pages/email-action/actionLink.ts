@@ -1,7 +1,7 @@
 // What the link of an account mail asks for, and what comes of it.
 import { publicUrl } from '@/core/settings'
-import { section, translate } from '@/core/text'
-import { errorCode, errorMessage } from '@/core/userError'
+import { section, translate } from '@/core/texts/text'
+import { errorCode, errorMessage } from '@/core/texts/userError'
 import { applyActionCode, checkPasswordResetCode } from '@/platform/accounts'
 
 const text = section('emailAction')

@@ -1,4 +1,4 @@
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { showPublicPage } from '@/ui/showPublicPage'
 import { followLink, isPasswordLink } from './actionLink'
 import { EmailActionPage } from './EmailActionPage'

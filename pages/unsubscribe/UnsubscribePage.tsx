@@ -1,6 +1,6 @@
 import { CircleCheck, Mail } from 'lucide-react'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { websiteUrl } from '@/core/settings'
 import { callFunction } from '@/platform/callFunction'
 import { Banner } from '@/ui/Banner'

@@ -1,8 +1,8 @@
 import { allOf, anyOf, DatabaseError, not, type Condition, type Data } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { toFilter } from '@/core/database/filters'
 import { invalidArgument } from '@/core/database/storedValues'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { Session } from '../accounts/session'
 import {

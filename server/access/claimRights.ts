@@ -1,7 +1,7 @@
 // Who reads a claim. Its log and its documents go with it; what it tells of the client's health is its agent's alone.
 import { anyOf, type Condition, type Stored } from '@/core/database/documents'
 import { matches } from '@/core/database/query'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { Lead } from '@/core/records/lead'
 import type { Reader } from '../database/contract'

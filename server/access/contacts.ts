@@ -1,6 +1,6 @@
 // A relation stands in both people's profiles, so the one who accepts or ends it writes the other's too.
-import { toLowerTrimmed } from '@/core/emails'
-import { invitationsCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { invitationsCollection } from '@/core/database/paths'
 import type { ExternalContact, Invitation, UserProfile } from '@/core/records/user'
 import { sameValue } from '@/core/database/storedValues'
 import { matchesPattern } from '../database/matchesPattern'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { arrayUnion, removeField, serverTime, ServerTime, type Data } from '@/core/database/documents'
-import { appointmentLimits, longerLists, longerTexts, longestList, longestText } from '@/core/textLimits'
+import { appointmentLimits, longerLists, longerTexts, longestList, longestText } from '@/core/limits/textLimits'
 import { firstEntry, mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from './testing/sampleWorld'
 
 let world: SampleWorld

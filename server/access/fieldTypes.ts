@@ -2,8 +2,8 @@
 // one write of a few megabytes that takes minutes, in which nobody else is served. These stop at the first.
 import type { Data, ServerTime } from '@/core/database/documents'
 import { isMap, isTime, ownField } from '@/core/database/storedValues'
-import { httpLink } from '@/core/links'
-import { longestLine, longestList, longestText } from '@/core/textLimits'
+import { httpLink } from '@/core/texts/links'
+import { longestLine, longestList, longestText } from '@/core/limits/textLimits'
 
 /**
  * Asked about each wrong value; `name` is that of the field that holds it, also through lists. One that is only too long

@@ -1,6 +1,6 @@
 import { isDelegationActive } from '@/core/people/delegationRules'
 import { anyOf, documentIdIn, where, type Condition, type Path } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   absencesCollection,
   dataPath,
@@ -11,7 +11,7 @@ import {
   supportAccessCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Absence } from '@/core/records/office'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { where, type Constraint, type Path } from '@/core/database/documents'
-import { delegationDocId, leadPath, organizationPath, userPath } from '@/core/paths'
+import { delegationDocId, leadPath, organizationPath, userPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import { createDatabase, listenList, setDatabaseAccount, type Database } from '@/platform/database'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'

@@ -1,7 +1,7 @@
 // The people whom somebody works with: those of his structure, or without one of his office, and his contacts.
 import { anyOf, type Condition, type Stored, where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { dataPath, structuresCollection, usersCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { dataPath, structuresCollection, usersCollection } from '@/core/database/paths'
 import type { Struktura } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import type { Reader } from '../database/contract'

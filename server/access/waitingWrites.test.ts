@@ -1,7 +1,7 @@
 // What was written without a connection, when the account is out of order by the time the device comes back.
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { TotpSecret } from '@/core/people/accountWords'
-import { leadPath, organizationPath, userPath } from '@/core/paths'
+import { leadPath, organizationPath, userPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import {
   clearDatabaseCache,

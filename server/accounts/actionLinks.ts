@@ -1,5 +1,5 @@
 // The mails that lead to the page `/email-action`, and what that page may do with their codes.
-import { escapeHtml } from '@/core/escapeHtml'
+import { escapeHtml } from '@/core/texts/escapeHtml'
 import type { AccountContext } from './accountContext'
 import { demandNotBlocked, touchAccount } from './accountState'
 import { authRefusal } from './authRefusal'

@@ -1,5 +1,5 @@
 import { msPerDay } from '@/core/time/days'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { czyMenadzerBiura } from '@/core/people/roles'
 import type { Caller } from '../access/caller'
 import { addAuditEntry } from '../addAuditEntry'

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { Refusal } from '../functions/frame/Refusal'

@@ -1,4 +1,4 @@
-import { loginHistoryCollection, userPath } from '@/core/paths'
+import { loginHistoryCollection, userPath } from '@/core/database/paths'
 import type { LoginHistoryEntry, UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
 import { nowIso } from '@/core/time/today'

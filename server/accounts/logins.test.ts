@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
-import { dataPath, messagesCollection, organizationPath, userPath } from '@/core/paths'
+import { dataPath, messagesCollection, organizationPath, userPath } from '@/core/database/paths'
 import { jobQueueCollection, type QueuedWork } from '../jobs/frame/enqueue'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 import { ensureOwner, type Owner } from './ensureOwner'

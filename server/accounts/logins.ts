@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { toLowerTrimmed } from '@/core/emails'
-import { errorCode } from '@/core/userError'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { errorCode } from '@/core/texts/userError'
 import type { AccountContext } from './accountContext'
 import { touchAccount } from './accountState'
 import { authRefusal } from './authRefusal'

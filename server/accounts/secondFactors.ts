@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { symmetricDecrypt, symmetricEncrypt } from 'better-auth/crypto'
 import type { TotpSecret } from '@/core/people/accountWords'
-import { organizationPath, userPath } from '@/core/paths'
+import { organizationPath, userPath } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import type { AccountContext } from './accountContext'

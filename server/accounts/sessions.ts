@@ -1,6 +1,6 @@
 import type { Account } from '@/core/people/accountWords'
 import { msPerDay } from '@/core/time/days'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { joinDocumentSql } from '../database/joinDocumentSql'
 import type { AccountContext } from './accountContext'

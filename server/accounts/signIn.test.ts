@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { Account, PendingSecondFactor, ProviderConsent, TotpSecret } from '@/core/people/accountWords'
 import { where } from '@/core/database/documents'
-import { loginHistoryCollection, organizationPath, userPath } from '@/core/paths'
+import { loginHistoryCollection, organizationPath, userPath } from '@/core/database/paths'
 import { type StandInIdentityProvider, startStandInIdentityProvider } from '../testing/standInIdentityProvider'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 import { totpCode } from './totp'

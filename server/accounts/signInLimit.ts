@@ -1,6 +1,6 @@
 // Wrong passwords are counted per address and origin, and per origin. Never per address alone: a stranger must not be
 // able to lock an agent out.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { Verdict } from '../counters'
 import type { AccountContext } from './accountContext'
 import { authRefusal, demandWithinLimit } from './authRefusal'

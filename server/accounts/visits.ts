@@ -1,6 +1,6 @@
 // A super administrator's visit to another account. Every entry and every exit is logged for the visited person.
 import { serverTime } from '@/core/database/documents'
-import { supportAccessCollection, supportAccessLogCollection } from '@/core/paths'
+import { supportAccessCollection, supportAccessLogCollection } from '@/core/database/paths'
 import type { SupportAccessWindow } from '@/core/records/user'
 import { isSupportAccessOpen } from '@/core/people/sessions'
 import type { AccountContext } from './accountContext'

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { DatabaseError, type Path, type Transaction, type Writer } from '@/core/database/documents'
-import { randomBase36 } from '@/core/ids'
+import { randomBase36 } from '@/core/database/ids'
 import { toQuery } from '@/core/database/query'
 import { collectWrites } from '@/core/database/writes'
 import type { Documents, Rights } from './contract'

@@ -1,5 +1,5 @@
 import type { Path } from '@/core/database/documents'
-import { dataPath } from '@/core/paths'
+import { dataPath } from '@/core/database/paths'
 import type { CollectionPattern } from './contract'
 
 export const anyId = '*'

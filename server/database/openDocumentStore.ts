@@ -1,6 +1,6 @@
 import type { Pool } from 'pg'
 import { collectWrites } from '@/core/database/writes'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import type { Log } from '../log'
 import type { CollectionLayout, DocumentStore, Follower } from './contract'
 import { documentsFor } from './documentsFor'

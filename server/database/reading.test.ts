@@ -12,7 +12,7 @@ import {
   type Constraint,
   type FilterValue,
 } from '@/core/database/documents'
-import { dataPath } from '@/core/paths'
+import { dataPath } from '@/core/database/paths'
 import { compareRanks, fitsQuery, rankOf, toQuery } from '@/core/database/query'
 import { emptyDatabase, type TestDatabase } from '../testing/emptyDatabase'
 import type { CollectionLayout, Rights } from './contract'

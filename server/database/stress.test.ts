@@ -2,7 +2,7 @@
 // Short by default; `STRESS_SECONDS=60` runs it longer.
 import { expect, test, vi } from 'vitest'
 import type { Constraint, Stored } from '@/core/database/documents'
-import { errorCode } from '@/core/userError'
+import { errorCode } from '@/core/texts/userError'
 import {
   anyOf,
   arrayUnion,

@@ -8,7 +8,7 @@ import {
   type Data,
   type Writer,
 } from '@/core/database/documents'
-import { randomBase36 } from '@/core/ids'
+import { randomBase36 } from '@/core/database/ids'
 import type { Entry } from '@/core/database/wire'
 import { emptyDatabase, type TestDatabase } from '../testing/emptyDatabase'
 import type { Follower, Rights } from './contract'

@@ -1,6 +1,6 @@
 // The client as his buyer gets him.
 import type { Stored } from '@/core/database/documents'
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { meetingTypes } from '@/core/leads/leadVocabulary'
 import { marketplaceSource } from '@/core/leads/marketLeads'

@@ -1,6 +1,6 @@
 import type { Transaction } from '@/core/database/documents'
 import { complaintStatus, refundedStatus } from '@/core/leads/marketLeads'
-import { leadPath, userPath } from '@/core/paths'
+import { leadPath, userPath } from '@/core/database/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'

@@ -1,5 +1,5 @@
 // What the exchange keeps for itself.
-import { marketComplaintsCollection, marketPurchasesCollection } from '@/core/paths'
+import { marketComplaintsCollection, marketPurchasesCollection } from '@/core/database/paths'
 import type { ListingDetails, SettlementType, SoldContact } from '@/core/records/exchange'
 import { nowIso } from '@/core/time/today'
 import type { Payment } from '../money/wallets'

@@ -1,7 +1,7 @@
 // What stays with the seller when a client is sold: the records of his office under an id of their own, and his files.
 import { where } from '@/core/database/documents'
 import { exchangeLeadId, marketLeadId } from '@/core/leads/marketLeads'
-import { leadPath, leadsCollection, storagePath, userPath } from '@/core/paths'
+import { leadPath, leadsCollection, storagePath, userPath } from '@/core/database/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'

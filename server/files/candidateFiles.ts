@@ -1,7 +1,7 @@
 // What candidates send to an office. No folder of `folders/` leads here: only recruitment's functions reach a byte.
 import { unzipSync } from 'fflate'
-import { fileLimits } from '@/core/fileRules'
-import { storagePath } from '@/core/paths'
+import { fileLimits } from '@/core/limits/fileRules'
+import { storagePath } from '@/core/database/paths'
 import { pdfRunsCode } from './pdfRunsCode'
 import { typeOfBytes, unknownType } from './typeOfBytes'
 

@@ -1,4 +1,4 @@
-import type { FileLimit } from '@/core/fileRules'
+import type { FileLimit } from '@/core/limits/fileRules'
 import { officeIdOf } from '@/core/people/roles'
 import type { Caller } from '../access/caller'
 import type { Documents } from '../database/contract'

@@ -1,5 +1,5 @@
 import { documentIdIn, not, where } from '@/core/database/documents'
-import { leadIndexCollection, storagePath } from '@/core/paths'
+import { leadIndexCollection, storagePath } from '@/core/database/paths'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import { allRules } from '../access/allRules'
 import { patternSegments } from '../database/matchesPattern'

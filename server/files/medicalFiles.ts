@@ -1,5 +1,5 @@
 // The claims' medical files. No folder of `folders/` leads here, so only the three functions for them reach a byte.
-import { storagePath } from '@/core/paths'
+import { storagePath } from '@/core/database/paths'
 
 /** Begins the paths of all medical files of a claim. */
 export function medicalFilesOf(caseId: string): string {

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { claimPath, dataPath, leadPath, messagesCollection } from '@/core/paths'
+import { claimPath, dataPath, leadPath, messagesCollection } from '@/core/database/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer

@@ -1,5 +1,5 @@
 // Blocking or deleting a profile shuts its login. Otherwise a deleted user could sign up again and still own his leads.
-import { usersCollection } from '@/core/paths'
+import { usersCollection } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { accountStatePath, type AccountState } from '../accounts/session'

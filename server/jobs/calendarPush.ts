@@ -1,7 +1,7 @@
 // Keeps outside calendars in step: soon after each change, and once an hour for whatever was missed.
 import type { Transaction } from '@/core/database/documents'
-import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
-import { globalCalendarCollection, leadsCollection, usersCollection } from '@/core/paths'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/contact/emails'
+import { globalCalendarCollection, leadsCollection, usersCollection } from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'

@@ -9,11 +9,11 @@ import {
   leadsCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { reminderTexts } from '@/core/time/reminderTexts'
 import { changedFields } from '../access/fields'
 import type { DocumentChange, Follower } from '../database/contract'

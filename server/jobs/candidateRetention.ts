@@ -1,5 +1,5 @@
 import { allOf, documentIdIn, removeField, where } from '@/core/database/documents'
-import { agentRequestsCollection, candidatesCollection } from '@/core/paths'
+import { agentRequestsCollection, candidatesCollection } from '@/core/database/paths'
 import type { Kandydat } from '@/core/records/recruitment'
 import { dzisIso } from '@/core/time/today'
 import { candidateFilesOf } from '../files/candidateFiles'

@@ -1,7 +1,7 @@
 // An absence that the manager enters on somebody's card is one of the office's, like those that people report themselves.
 import { type Stored, where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { absencesCollection, agentLicencesCollection, dataPath, userPath, usersCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { absencesCollection, agentLicencesCollection, dataPath, userPath, usersCollection } from '@/core/database/paths'
 import { namesAgree, nazwaLubEmail } from '@/core/people/people'
 import type { Absence } from '@/core/records/office'
 import type { Nieobecnosc, UprawnieniaAgenta } from '@/core/records/team'

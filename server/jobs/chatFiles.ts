@@ -1,6 +1,6 @@
 // What was sent with a message is deleted with it, also for whoever kept its address.
-import { toLowerTrimmed } from '@/core/emails'
-import { messagesCollection, userPath } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { messagesCollection, userPath } from '@/core/database/paths'
 import type { ChatMessage } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import type { Follower } from '../database/contract'

@@ -7,7 +7,7 @@ import {
   hardDeadlinesCollection,
   leadPath,
   systemConfigPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { SprawaSzkody, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'

@@ -13,7 +13,7 @@ import {
   portfolioEntries,
   withChangedEntries,
 } from '@/core/claims/portfolioEntries'
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import {
   claimPartPath,
   claimPath,
@@ -23,7 +23,7 @@ import {
   leadsCollection,
   systemConfigPath,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { hasPilotAccess } from '@/core/people/rollout'
 import type { SprawaSzkody, WyplataSprawy, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
@@ -31,7 +31,7 @@ import type { LeadFields } from '@/core/records/lead'
 import type { MemberClaim } from '@/core/records/policy'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { dzisIso, nowIso } from '@/core/time/today'
 import type { Documents, Follower, Reader } from '../database/contract'
 import { enqueue } from './frame/enqueue'

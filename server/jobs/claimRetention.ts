@@ -1,6 +1,6 @@
 import { lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
 import { allOf, anyOf, where } from '@/core/database/documents'
-import { claimsCollection } from '@/core/paths'
+import { claimsCollection } from '@/core/database/paths'
 import { addYearsIso } from '@/core/time/days'
 import { dzisIso } from '@/core/time/today'
 import { eraseMatching } from '../lifecycle/eraseRecords'

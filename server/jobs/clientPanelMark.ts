@@ -1,7 +1,7 @@
 // A lead says how far its client has come with his portal, and whether he waits for an answer.
 import { where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
-import { leadPath, panelAccessCollection, panelRequestsCollection } from '@/core/paths'
+import { leadPath, panelAccessCollection, panelRequestsCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { StoredAccess, StoredRequest } from '../clientPanel/panelRecords'
 import type { Follower } from '../database/contract'

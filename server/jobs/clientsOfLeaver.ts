@@ -1,6 +1,6 @@
 // Whoever joined an office before his clients could come along leaves them there when his account is deleted: under the
 // office in which he was alone nobody would find them.
-import { userPath, usersCollection } from '@/core/paths'
+import { userPath, usersCollection } from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { UserProfile } from '@/core/records/user'
 import type { Follower } from '../database/contract'

@@ -2,7 +2,7 @@
 // they still bear, they are his again, with what he has sold them and his goals. A new
 // colleague who gets his address has the clients alone.
 import { limitTo, not, where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   goalsCollection,
   idCeluAgenta,
@@ -12,7 +12,7 @@ import {
   loginHistoryCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { namesAgree } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { CelSprzedazy } from '@/core/records/goal'

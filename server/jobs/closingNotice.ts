@@ -1,6 +1,6 @@
 // The system's owner hears of a request to close an office.
 import { where } from '@/core/database/documents'
-import { dataPath, organizationsCollection, usersCollection } from '@/core/paths'
+import { dataPath, organizationsCollection, usersCollection } from '@/core/database/paths'
 import { officeName } from '@/core/people/officeName'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'

@@ -1,5 +1,5 @@
 // A rule cannot look into a list of records, so each profile also holds the bare uids of its contacts.
-import { usersCollection } from '@/core/paths'
+import { usersCollection } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { recordsIn } from '../access/fields'
 import type { Follower } from '../database/contract'

@@ -1,5 +1,5 @@
 // Copies the facts of a candidate's newest CV into his card.
-import { organizationPath, candidatesCollection } from '@/core/paths'
+import { organizationPath, candidatesCollection } from '@/core/database/paths'
 import { isAiFunctionOn } from '@/core/ai/aiFunctions'
 import type { Organization } from '@/core/records/organization'
 import type { FaktyCv, Kandydat } from '@/core/records/recruitment'

@@ -1,7 +1,7 @@
 // A deadline bears the name of its client, and his `secretariatMode`, so that its rule and its reminders can go by it.
 import { where } from '@/core/database/documents'
 import { whichClaim } from '@/core/claims/deadlineMirrors'
-import { claimPath, hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/paths'
+import { claimPath, hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/database/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'

@@ -1,10 +1,10 @@
 // Reminds an adviser and his assistants of a hard deadline on the days that it names.
 import { whichClaimText } from '@/core/claims/deadlineMirrors'
 import { allOf, where } from '@/core/database/documents'
-import { hardDeadlinesCollection, userPath } from '@/core/paths'
+import { hardDeadlinesCollection, userPath } from '@/core/database/paths'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { UserProfile } from '@/core/records/user'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { daysBetweenIso } from '@/core/time/days'
 import { dataPL } from '@/core/time/formatDates'
 import { warsawToday } from '@/core/time/today'

@@ -1,7 +1,7 @@
 // Pays agents for the leads that they sold, a week after the purchase. A later refund is the exchange's own cost.
 import { allOf, where } from '@/core/database/documents'
 import { marketRules } from '@/core/leads/marketLeads'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'

@@ -1,7 +1,7 @@
 import { Pool } from 'pg'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { arrayUnion, type Data } from '@/core/database/documents'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import { estimateCommission } from '@/core/policies/policies'
 import { countedSales } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'

@@ -1,7 +1,7 @@
 // Keeps for each seller what her figures need of clients who are a colleague's now.
 import { allOf, documentId, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
-import { formerSalesCollection, formerSalesId, leadsCollection } from '@/core/paths'
+import { formerSalesCollection, formerSalesId, leadsCollection } from '@/core/database/paths'
 import { formerSalesOf } from '@/core/policies/sales'
 import type { FormerSales, LeadFields } from '@/core/records/lead'
 import type { Follower, Reader } from '../database/contract'

@@ -1,6 +1,6 @@
 // What was in the hands of an assistant who serves an adviser no more is free for his others.
 import { allOf, type Stored, where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   dataPath,
   delegationsCollection,
@@ -9,7 +9,7 @@ import {
   officeTasksCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'

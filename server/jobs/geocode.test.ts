@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { Geocoder } from '../providers/contract'
 import { startTestServer } from '../testing/startTestServer'

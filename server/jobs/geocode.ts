@@ -1,5 +1,5 @@
 // Puts a lead's address on the map, for the clients nearby.
-import { leadPath, leadsCollection } from '@/core/paths'
+import { leadPath, leadsCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { hasGeocoder } from '@/core/settings'
 import type { Follower } from '../database/contract'

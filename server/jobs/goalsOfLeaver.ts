@@ -1,7 +1,7 @@
 // Whoever leaves an office keeps his goals there up to this month, in which he has still sold, and none of later ones.
 import { where } from '@/core/database/documents'
-import { hasGoalIn } from '@/core/goalRules'
-import { goalsCollection, usersCollection } from '@/core/paths'
+import { hasGoalIn } from '@/core/people/goalRules'
+import { goalsCollection, usersCollection } from '@/core/database/paths'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'

@@ -1,14 +1,14 @@
 // Keeps what hangs on a hired candidate in step with his card: his place on the bench, the request for his account, and
 // the account itself.
 import { limitTo, type Stored, where } from '@/core/database/documents'
-import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/contact/emails'
 import {
   agentRequestsCollection,
   candidatesCollection,
   loginHistoryCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { namesAgree } from '@/core/people/people'
 import type { Kandydat, KontoAgenta } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'

@@ -1,6 +1,6 @@
 // Keeps the light copies from which lists of leads are read.
 import { where } from '@/core/database/documents'
-import { leadIndexCollection, leadPath, leadsCollection } from '@/core/paths'
+import { leadIndexCollection, leadPath, leadsCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { changedFields, withoutFields } from '../access/fields'
 import type { Documents, Follower } from '../database/contract'

@@ -1,7 +1,7 @@
 // What is kept about a client goes to his new agent with him. When he is deleted for good, what was still to be done for
 // him goes too, and comes back should he return.
 import { allOf, type Data, removeField, type Stored, where } from '@/core/database/documents'
-import { leadsCollection, userPath } from '@/core/paths'
+import { leadsCollection, userPath } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'

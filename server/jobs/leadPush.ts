@@ -1,6 +1,6 @@
 // Tells an agent of a lead that somebody else has given him.
 import { isSampleLead } from '@/core/leads/leadVocabulary'
-import { leadPath, leadsCollection, userPath } from '@/core/paths'
+import { leadPath, leadsCollection, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { minutaMs } from '@/core/time/days'

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { msPerDay } from '@/core/time/days'
 import { ServerTime } from '@/core/database/documents'
-import { leadLoanDocId, leadLoansCollection, leadPath } from '@/core/paths'
+import { leadLoanDocId, leadLoansCollection, leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 import loanExpiry from './loanExpiry'

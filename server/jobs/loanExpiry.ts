@@ -3,7 +3,7 @@ import { allOf, arrayUnion, type Path, ServerTime, type Transaction, where } fro
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { endedLoan, loanClosingText } from '@/core/leads/leadLoans'
-import { leadLoansCollection, leadPath, userPath } from '@/core/paths'
+import { leadLoansCollection, leadPath, userPath } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { LeadFields, LeadLoan } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'

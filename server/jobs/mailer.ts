@@ -1,8 +1,15 @@
 import { msPerDay } from '@/core/time/days'
 import { allOf, type Stored, where } from '@/core/database/documents'
-import { addressesIn, readAddress } from '@/core/emails'
+import { addressesIn, readAddress } from '@/core/contact/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
-import { dataPath, leadIndexCollection, leadPath, mailQueueCollection, userPath, usersCollection } from '@/core/paths'
+import {
+  dataPath,
+  leadIndexCollection,
+  leadPath,
+  mailQueueCollection,
+  userPath,
+  usersCollection,
+} from '@/core/database/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { warsawMidnight } from '@/core/time/warsawMoment'
 import type { LeadFields } from '@/core/records/lead'

@@ -1,5 +1,5 @@
 // The wallet's sum on its owner's profile, for screens that have it before they ask.
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import type { Follower } from '../database/contract'
 import type { Wallet } from '../money/wallets'

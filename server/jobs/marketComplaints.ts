@@ -1,7 +1,7 @@
 // The records of purchases from before they said what was paid and how a complaint ended: the client's card told it.
 import { where } from '@/core/database/documents'
 import { complaintStatus } from '@/core/leads/marketLeads'
-import { leadPath, marketComplaintsCollection } from '@/core/paths'
+import { leadPath, marketComplaintsCollection } from '@/core/database/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import type { Follower } from '../database/contract'

@@ -1,8 +1,13 @@
 // Keeps a listing and its lead in step, and what a seller's office wrote about a client with that office.
 import { where } from '@/core/database/documents'
 import { exchangeLeadId, marketOfficeId } from '@/core/leads/marketLeads'
-import { addressesIn, readAddress } from '@/core/emails'
-import { leadsCollection, mailQueueCollection, marketComplaintsCollection, usersCollection } from '@/core/paths'
+import { addressesIn, readAddress } from '@/core/contact/emails'
+import {
+  leadsCollection,
+  mailQueueCollection,
+  marketComplaintsCollection,
+  usersCollection,
+} from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'

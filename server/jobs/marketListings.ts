@@ -1,6 +1,6 @@
 // All that a listing told of a client stays on his buyer's card.
 import { marketLeadId } from '@/core/leads/marketLeads'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { Follower } from '../database/contract'
 import { listingsCollection, type MarketListing } from '../exchange/marketRecords'

@@ -1,5 +1,5 @@
 // Tells agents of a new lead on the exchange, at most once an hour.
-import { dataPath, usersCollection } from '@/core/paths'
+import { dataPath, usersCollection } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import type { Follower } from '../database/contract'
 import { listingPath, listingsCollection, type MarketListing } from '../exchange/marketRecords'

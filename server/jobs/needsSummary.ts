@@ -2,7 +2,7 @@
 import { where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import type { WersjaApk } from '@/core/needs/needsDocument'
-import { leadPath, needsAnalysesCollection } from '@/core/paths'
+import { leadPath, needsAnalysesCollection } from '@/core/database/paths'
 import type { ApprovedAnalysis, LeadFields } from '@/core/records/lead'
 import type { Follower } from '../database/contract'
 import { job } from './frame/job'

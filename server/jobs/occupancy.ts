@@ -1,7 +1,7 @@
 // Tells colleagues when an agent is busy with a client, and nothing about that client.
 import type { Data } from '@/core/database/documents'
 import { openMeetings } from '@/core/leads/leadMeetings'
-import { leadsCollection, occupancyCollection } from '@/core/paths'
+import { leadsCollection, occupancyCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { isRealOfficeId } from '@/core/people/roles'
 import { sameValue } from '@/core/database/storedValues'

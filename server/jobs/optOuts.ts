@@ -1,6 +1,6 @@
 // Whoever left the mailings has left under every way of writing his address.
-import { addressesIn } from '@/core/emails'
-import { unsubscribedEmailsCollection } from '@/core/paths'
+import { addressesIn } from '@/core/contact/emails'
+import { unsubscribedEmailsCollection } from '@/core/database/paths'
 import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { dataPath, globalCalendarCollection, leadPath, messagesCollection, userPath } from '@/core/paths'
+import { dataPath, globalCalendarCollection, leadPath, messagesCollection, userPath } from '@/core/database/paths'
 import { warsawClock, warsawDate } from '@/core/time/today'
 import { listingPath } from '../exchange/marketRecords'
 import type { PushMessage } from '../providers/contract'

@@ -1,8 +1,8 @@
 // Orders the tasks that advisers want again and again.
 import { where } from '@/core/database/documents'
-import { newId } from '@/core/ids'
-import { isRecurringDue, taskFromTemplate } from '@/core/newOfficeTask'
-import { officeRecurringCollection, officeTasksCollection, userPath } from '@/core/paths'
+import { newId } from '@/core/database/ids'
+import { isRecurringDue, taskFromTemplate } from '@/core/secretariat/newOfficeTask'
+import { officeRecurringCollection, officeTasksCollection, userPath } from '@/core/database/paths'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type { UserProfile } from '@/core/records/user'
 import { addLocalDays, warsawToday } from '@/core/time/today'

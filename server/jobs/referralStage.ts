@@ -1,5 +1,5 @@
 // Keeps a referral in step with its client's card.
-import { leadsCollection, organizationPath, referralsCollection, userPath } from '@/core/paths'
+import { leadsCollection, organizationPath, referralsCollection, userPath } from '@/core/database/paths'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import type { LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'

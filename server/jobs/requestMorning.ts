@@ -1,6 +1,6 @@
 // What was asked at night and could wait rings when the day begins.
 import { allOf, where } from '@/core/database/documents'
-import { secretariatRequestsCollection } from '@/core/paths'
+import { secretariatRequestsCollection } from '@/core/database/paths'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { isNotGone } from '../lifecycle/lifecycle'

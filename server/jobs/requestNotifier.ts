@@ -1,7 +1,7 @@
 // Rings the adviser's phone when his assistant asks him something. At night only what is urgent rings.
 import { allOf, where } from '@/core/database/documents'
-import { escapeHtml } from '@/core/escapeHtml'
-import { secretariatRequestsCollection, userPath } from '@/core/paths'
+import { escapeHtml } from '@/core/texts/escapeHtml'
+import { secretariatRequestsCollection, userPath } from '@/core/database/paths'
 import { senderName } from '@/core/people/people'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'

@@ -1,6 +1,6 @@
 // In the evening an adviser hears how many matters still wait for him.
 import { allOf, where } from '@/core/database/documents'
-import { secretariatRequestsCollection, userPath } from '@/core/paths'
+import { secretariatRequestsCollection, userPath } from '@/core/database/paths'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { warsawDateInDays } from '@/core/time/today'

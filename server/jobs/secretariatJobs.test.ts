@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { OfficeTask } from '@/core/records/secretariat'
 import { ProviderFailure, type PushMessage } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'

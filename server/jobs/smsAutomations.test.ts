@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { callEventsCollection, dataPath, leadPath, messagesCollection, userPath } from '@/core/paths'
+import { callEventsCollection, dataPath, leadPath, messagesCollection, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'

@@ -16,16 +16,16 @@ import {
   leadsCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
-import { mobileIn } from '@/core/phoneNumbers'
+import { mobileIn } from '@/core/contact/phoneNumbers'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { fillSmsText, isSmsOn, lacksPhone, ownPhone, type SmsScenario, smsTextOf } from '@/core/smsAutomations'
-import { smsCount } from '@/core/smsText'
+import { fillSmsText, isSmsOn, lacksPhone, ownPhone, type SmsScenario, smsTextOf } from '@/core/contact/smsAutomations'
+import { smsCount } from '@/core/contact/smsText'
 import { addDaysIso, minutaMs, msPerDay } from '@/core/time/days'
 import { leadingDateParts } from '@/core/time/readTimes'
-import { pad2 } from '@/core/textTools'
+import { pad2 } from '@/core/texts/textTools'
 import { nowIso, warsawClock, warsawToday } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { mayReach } from '../mayReach'

@@ -1,5 +1,5 @@
 // Tells the assistants of a new task: of an urgent one aloud, of one without hurry not at all.
-import { officeTasksCollection, userPath } from '@/core/paths'
+import { officeTasksCollection, userPath } from '@/core/database/paths'
 import { senderName } from '@/core/people/people'
 import type { OfficeTask } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'

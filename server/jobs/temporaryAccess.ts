@@ -5,7 +5,7 @@ import {
   delegationMirrorDocId,
   delegationMirrorsCollection,
   delegationsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { accessByConsents, consentsOf, isDelegationActive } from '@/core/people/delegationRules'
 import type { Absence } from '@/core/records/office'
 import type { Delegation, SubstituteConsent } from '@/core/records/secretariat'

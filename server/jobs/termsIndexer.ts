@@ -1,7 +1,7 @@
 // Makes the text of a product's terms searchable: of the PDF in force, and of all that was uploaded beside it.
 import { createHash } from 'node:crypto'
 import { orderBy, type Stored } from '@/core/database/documents'
-import { termsCataloguePath, termsProductPath, termsProductsCollection } from '@/core/paths'
+import { termsCataloguePath, termsProductPath, termsProductsCollection } from '@/core/database/paths'
 import type { FragmentOwu, KatalogOwu, PlikOwu, ProduktOwu, StronaPlikuOwu, WersjaOwu } from '@/core/records/terms'
 import { runApart } from '../apart/runApart'
 import type { Documents, Follower } from '../database/contract'

@@ -1,7 +1,13 @@
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
-import { storagePath, termsCataloguePath, termsChangesPath, termsPostingsPath, termsProductPath } from '@/core/paths'
+import {
+  storagePath,
+  termsCataloguePath,
+  termsChangesPath,
+  termsPostingsPath,
+  termsProductPath,
+} from '@/core/database/paths'
 import type { FragmentOwu, ParametryOwu, ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
 import { fileAddress } from '../files/fileAddress'
 import type { WebAnswer } from '../providers/contract'

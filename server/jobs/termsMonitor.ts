@@ -1,8 +1,8 @@
 // Looks whether the insurers still offer the terms that the library knows. What it finds, a person decides.
 import { createHash } from 'node:crypto'
 import { DatabaseError, serverTime, type Stored } from '@/core/database/documents'
-import { httpLink } from '@/core/links'
-import { dataPath, termsChangesPath, termsProductPath, termsProductsCollection } from '@/core/paths'
+import { httpLink } from '@/core/texts/links'
+import { dataPath, termsChangesPath, termsProductPath, termsProductsCollection } from '@/core/database/paths'
 import type { ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
 import { msPerDay } from '@/core/time/days'
 import { runApart } from '../apart/runApart'

@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto'
 import { parseAiJson } from '@/core/ai/aiText'
 import type { Stored } from '@/core/database/documents'
-import { termsProductPath, termsProductsCollection } from '@/core/paths'
+import { termsProductPath, termsProductsCollection } from '@/core/database/paths'
 import type {
   DaneParametrow,
   FragmentOwu,

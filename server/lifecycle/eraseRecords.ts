@@ -1,6 +1,6 @@
 // Carries out what each collection's rule says about the end of a client, an account or an office.
 import type { Condition, Data, Path, Stored } from '@/core/database/documents'
-import { storagePath } from '@/core/paths'
+import { storagePath } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'
 import { allRules, rulesOf, rulesUnder } from '../access/allRules'

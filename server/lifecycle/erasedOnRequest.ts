@@ -1,7 +1,7 @@
 // What was erased on request, by its path alone: no backup brings it back.
 import { documentIdIn, type Path, where, type Writer } from '@/core/database/documents'
 import { exchangeLeadId, hasExchangeId } from '@/core/leads/marketLeads'
-import { auditLogsCollection, leadPath } from '@/core/paths'
+import { auditLogsCollection, leadPath } from '@/core/database/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { Documents } from '../database/contract'
 import { listingPath } from '../exchange/marketRecords'

@@ -1,7 +1,7 @@
 // Carries out what each collection's rule says about a person who changes offices. It can be asked for again.
 import { allOf, type Condition, not, type Path, type Stored, where } from '@/core/database/documents'
 import { countedClients } from '@/core/leads/countedInOffice'
-import { leadsCollection } from '@/core/paths'
+import { leadsCollection } from '@/core/database/paths'
 import { allRules, rulesOf } from '../access/allRules'
 import { withoutFields } from '../access/fields'
 import type { Documents } from '../database/contract'

@@ -1,6 +1,6 @@
 // The bonus pools of offices and structures. Their money moves to people's wallets and back.
 import type { Transaction } from '@/core/database/documents'
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import type { PoolLevel } from '@/core/records/exchange'
 import { nowIso } from '@/core/time/today'
 import { bonusFrom, book, type LedgerEntry, ledgerCollection, readWallet } from './wallets'

@@ -1,6 +1,6 @@
 // Money in whole grosze. A wallet or a pool changes only together with its line in the ledger.
 import type { Transaction } from '@/core/database/documents'
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import { nowIso } from '@/core/time/today'
 
 /** A person's own money, his bonus money and what he may still spend on SMS. */

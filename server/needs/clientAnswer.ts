@@ -1,6 +1,6 @@
 // The links by which a client answers without signing in. Only the hash of a link's token is stored.
 import { createHash, randomBytes } from 'node:crypto'
-import { clientAnswersCollection } from '@/core/paths'
+import { clientAnswersCollection } from '@/core/database/paths'
 import { msPerDay } from '@/core/time/days'
 import type { Documents } from '../database/contract'
 

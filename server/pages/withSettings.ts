@@ -1,4 +1,4 @@
-import { escapeHtml } from '@/core/escapeHtml'
+import { escapeHtml } from '@/core/texts/escapeHtml'
 import type { PublicSettings } from '@/core/settings'
 
 /** Writes the public settings into a page: as a block of JSON for its script, and the logos into its markup. */

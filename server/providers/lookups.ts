@@ -1,6 +1,6 @@
 // The services that only answer questions: company registry, web search, addresses on the map.
 import Bir from 'bir1'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import type { Settings } from '../settings'
 import { askOutside, notConfigured, timeoutMs } from './askOutside'
 import { type CompanyRegistry, type Geocoder, ProviderFailure, type WebSearch } from './contract'

@@ -5,7 +5,7 @@ import { type IncomingMessage, request as requestPlainly } from 'node:http'
 import { request as requestSecurely } from 'node:https'
 import { isIP, type LookupFunction } from 'node:net'
 import ipaddr from 'ipaddr.js'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import { type PublicWeb, ProviderFailure, type WebAnswer } from './contract'
 
 const timeoutMs = 60_000

@@ -1,8 +1,8 @@
 // The mail that confirms an application and tells the candidate what becomes of his data.
 import type { Stored } from '@/core/database/documents'
-import { candidatesCollection } from '@/core/paths'
+import { candidatesCollection } from '@/core/database/paths'
 import type { Kandydat } from '@/core/records/recruitment'
-import { translateInto } from '@/core/text'
+import { translateInto } from '@/core/texts/text'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import { enqueue } from '../jobs/frame/enqueue'

@@ -1,5 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { candidatesCollection, jobOffersCollection } from '@/core/paths'
+import { candidatesCollection, jobOffersCollection } from '@/core/database/paths'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { Caller } from '../access/caller'
 import type { Reader } from '../database/contract'

@@ -1,5 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { jobOffersCollection, organizationPath } from '@/core/paths'
+import { jobOffersCollection, organizationPath } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import type { OfertaPracy } from '@/core/records/recruitment'
 import type { Reader } from '../database/contract'

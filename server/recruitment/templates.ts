@@ -1,7 +1,7 @@
 // The mails to candidates. An office may word them itself; what it leaves empty is as here.
-import { recruitmentTemplatesCollection } from '@/core/paths'
+import { recruitmentTemplatesCollection } from '@/core/database/paths'
 import type { SzablonRekrutacji, SzablonyRekrutacji } from '@/core/records/recruitment'
-import { translateInto } from '@/core/text'
+import { translateInto } from '@/core/texts/text'
 import type { Reader } from '../database/contract'
 
 interface Kind {

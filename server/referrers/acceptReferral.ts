@@ -1,6 +1,6 @@
 // A recommended client: from the referrer, from the client himself, or typed in by the agent.
 import { arrayUnion, type Stored, type Transaction, where, type Writer } from '@/core/database/documents'
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import {
@@ -12,10 +12,10 @@ import {
   referrersCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { namesAgree } from '@/core/people/people'
 import { czyRolaMenadzera, isRealOfficeId, officeIdOf, roleMenadzerskie } from '@/core/people/roles'
-import { callerPhoneKey } from '@/core/phoneNumbers'
+import { callerPhoneKey } from '@/core/contact/phoneNumbers'
 import type { ConsentRecord, HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { Naliczenie, Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import type { UserProfile } from '@/core/records/user'

@@ -1,7 +1,7 @@
 // The agreement that a referrer reads and accepts in his zone, and its PDF.
 import { createHash } from 'node:crypto'
 import type { Stored } from '@/core/database/documents'
-import { referrerAgreementsCollection, referrerFilesFolder, storagePath } from '@/core/paths'
+import { referrerAgreementsCollection, referrerFilesFolder, storagePath } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { ProfilPolecajacego, StatusUmowy } from '@/core/records/referrer'
 import { wbudowanyWzorUmowy } from '@/core/referrers/builtInAgreement'

@@ -1,6 +1,6 @@
 // What a change of the client's card means for his referral: the stage that the referrer sees, and his reward.
 import { sameValue } from '@/core/database/storedValues'
-import { formatKwotyZl, zaokraglij2 } from '@/core/formatAmounts'
+import { formatKwotyZl, zaokraglij2 } from '@/core/amounts/formatAmounts'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { estimateCommission, isGroupPolicy } from '@/core/policies/policies'
 import { type Sale, salesOf } from '@/core/policies/sales'

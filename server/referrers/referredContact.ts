@@ -1,8 +1,8 @@
 import { z } from 'zod'
 import { limityPol, tematyPolecen, walidujOsobe } from '@/core/referrers/referrers'
-import { oczyscTekst } from '@/core/textTools'
-import { toLowerTrimmed } from '@/core/emails'
-import { normalizujTelefonPl } from '@/core/phoneNumbers'
+import { oczyscTekst } from '@/core/texts/textTools'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { normalizujTelefonPl } from '@/core/contact/phoneNumbers'
 import { Refusal } from '../functions/frame/Refusal'
 import { say } from '../say'
 

@@ -1,7 +1,7 @@
 // Who is signed in to the referrer's zone: his cookie, which no script can read, and what is stored of it.
 import { createHash, randomBytes } from 'node:crypto'
 import { where, type Stored, type Writer } from '@/core/database/documents'
-import { referrersCollection } from '@/core/paths'
+import { referrersCollection } from '@/core/database/paths'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
 import { msPerDay } from '@/core/time/days'
 import type { Reader } from '../database/contract'

@@ -1,5 +1,5 @@
 import { allOf, where } from '@/core/database/documents'
-import { delegationsCollection, userPath } from '@/core/paths'
+import { delegationsCollection, userPath } from '@/core/database/paths'
 import { isDelegationActive, isLeadServedBySecretariat } from '@/core/people/delegationRules'
 import type { LeadFields } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'

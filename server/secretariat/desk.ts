@@ -1,4 +1,4 @@
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
 import type { UserProfile } from '@/core/records/user'
 import type { Reader } from '../database/contract'

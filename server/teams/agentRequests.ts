@@ -9,8 +9,8 @@ import {
   type Transaction,
   where,
 } from '@/core/database/documents'
-import { newId } from '@/core/ids'
-import { agentRequestsCollection, candidatesCollection, userPath } from '@/core/paths'
+import { newId } from '@/core/database/ids'
+import { agentRequestsCollection, candidatesCollection, userPath } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { StanZaproszenia, WniosekAgenta } from '@/core/records/agentRequest'
 import type { Kandydat, WpisKandydata } from '@/core/records/recruitment'

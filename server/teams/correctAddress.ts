@@ -1,6 +1,6 @@
 // A mistyped address would lead a new agent's invitation, and with it his account, to a stranger.
 import { arrayRemove, arrayUnion, type Changes, removeField, type Stored, where } from '@/core/database/documents'
-import { poprawnyEmail } from '@/core/emails'
+import { poprawnyEmail } from '@/core/contact/emails'
 import {
   absencesCollection,
   agentRequestsCollection,
@@ -14,7 +14,7 @@ import {
   messagesCollection,
   officeGoalsCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Kandydat } from '@/core/records/recruitment'
 import type { Services } from '../services'
 import { demandFreeAddress } from './newAgents'

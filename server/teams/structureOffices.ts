@@ -1,6 +1,6 @@
 // Sign-in, masking and the referrers read an office's own record, so whatever its structure imposes is written there.
 import type { Stored, Transaction } from '@/core/database/documents'
-import { organizationPath } from '@/core/paths'
+import { organizationPath } from '@/core/database/paths'
 import { normalizeStructurePolicy } from '@/core/people/structurePolicy'
 import type { Organization, Struktura } from '@/core/records/organization'
 

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { createServer, type Server, type ServerOptions } from '../createServer'
 import type { Documents } from '../database/contract'

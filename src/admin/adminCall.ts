@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
-import { errorMessage, UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorMessage, UserError } from '@/core/texts/userError'
 import { callFunction } from '@/platform/callFunction'
 import { setAiToast } from '@/ui/aiToast'
 

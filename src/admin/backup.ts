@@ -1,8 +1,8 @@
 // The system's records in one file, and back. What is in it, each collection's `lifecycle` says.
 import type { Stored } from '@/core/database/documents'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { dzisIso, nowIso } from '@/core/time/today'
-import { UserError } from '@/core/userError'
+import { UserError } from '@/core/texts/userError'
 import { logSystemEvent } from '@/platform/addAuditEntry'
 import { saveFile } from '@/platform/saveFile'
 import { askAdmin } from './adminCall'

@@ -1,4 +1,4 @@
-import { dataPath, messagesCollection } from '@/core/paths'
+import { dataPath, messagesCollection } from '@/core/database/paths'
 import type { ChatMessage } from '@/core/records/messages'
 import { db, readList, runBatch, where } from '@/platform/database'
 

@@ -1,6 +1,6 @@
 import { documentId, limitTo, orderBy, where } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath, leadsCollection } from '@/core/paths'
+import { leadPath, leadsCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { nowIso } from '@/core/time/today'

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { translate } from '@/core/text'
-import { errorMessage } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorMessage } from '@/core/texts/userError'
 import { askAdmin } from './adminCall'
 
 interface Outcome<Answer> {

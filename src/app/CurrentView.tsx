@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
 import { Loading } from '@/ui/Loading'
 import { viewTable } from './binders/binderTables'

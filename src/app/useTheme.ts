@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { SessionUser } from '@/core/records/user'
 import { db, updateDocument } from '@/platform/database'
 import { readStored, writeStored } from '@/platform/deviceStore'

@@ -1,6 +1,6 @@
 import { Fingerprint } from 'lucide-react'
 import { useState } from 'react'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { auth } from '@/platform/accounts'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'

@@ -1,6 +1,6 @@
 import { Lock } from 'lucide-react'
 import { formatLongDay } from '@/core/time/formatDates'
-import { languageOf } from '@/core/languages'
+import { languageOf } from '@/core/texts/languages'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { cleanPhone, phoneDigits, shortestPhone } from '@/core/phoneNumbers'
-import type { SetToast } from '@/core/toastMessage'
+import { cleanPhone, phoneDigits, shortestPhone } from '@/core/contact/phoneNumbers'
+import type { SetToast } from '@/ui/toastMessage'
 import { callFunction } from '@/platform/callFunction'
 import { Button } from '@/ui/Button'
 import { TextInput } from '@/ui/TextInput'

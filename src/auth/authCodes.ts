@@ -1,5 +1,5 @@
 // What signing in with a one-time code and setting one up have in common.
-import { errorCode } from '@/core/userError'
+import { errorCode } from '@/core/texts/userError'
 
 export const otpCodeLength = 6
 

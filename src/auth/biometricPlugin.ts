@@ -1,5 +1,5 @@
 // The fingerprint and face sensors of the phone shell. In a browser every call says no.
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { askPlugin, shellPlugin } from '@/platform/native/shell'
 
 export interface Credentials {

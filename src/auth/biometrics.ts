@@ -1,6 +1,6 @@
 // A fingerprint or a face in place of the lock's PIN. No server takes part: the device's yes is the whole proof.
-import { section } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { section } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { base64ToBytes, bytesToBase64 } from '@/platform/base64'
 import { isNativeApp } from '@/platform/device'
 import { readStored, removeStored, writeStored } from '@/platform/deviceStore'

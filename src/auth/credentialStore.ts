@@ -1,5 +1,5 @@
 // E-mail and password in the phone's own protected store, for signing in with a fingerprint.
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { askBiometricPlugin, type Credentials, verifyBiometricIdentity } from './biometricPlugin'
 
 const server = 'pl.kelvo.crm'

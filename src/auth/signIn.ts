@@ -1,6 +1,6 @@
 // The ways into the app. None of them throws: each ends in an outcome that the sign-in screen can show.
-import { translate } from '@/core/text'
-import { errorCode, errorMessage } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorCode, errorMessage } from '@/core/texts/userError'
 import {
   type PendingSecondFactor,
   pendingSecondFactorOf,

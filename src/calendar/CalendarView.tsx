@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react'
 import { type BlockChange, isBlockOn } from '@/core/time/calendarBlocks'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { CalendarItem, CalendarMode, PlannedEvent } from '@/core/records/calendar'
 import { isRealOfficeId } from '@/core/people/roles'
 import { localDateKey } from '@/core/time/today'

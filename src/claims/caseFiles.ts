@@ -1,7 +1,7 @@
 // A claim's files. Medical ones pass only through the server, and never reach the AI.
 import type { Stored } from '@/core/database/documents'
-import { bezpiecznaNazwaPliku, fileLimits } from '@/core/fileRules'
-import { claimsCollection, storagePath } from '@/core/paths'
+import { bezpiecznaNazwaPliku, fileLimits } from '@/core/limits/fileRules'
+import { claimsCollection, storagePath } from '@/core/database/paths'
 import type { DokumentMedyczny } from '@/core/records/claim'
 import type { Moment } from '@/core/time/readTimes'
 import { blobToBase64 } from '@/platform/base64'

@@ -1,6 +1,6 @@
 // In what capacity an agent sells insurance, and what that makes him when a client has a claim.
 import { listaTowarzystwIdd, toSamoTowarzystwo } from '@/core/policies/insurers'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { TrybSzkody } from '@/core/records/claim'
 import type { ProfilIdd } from '@/core/records/user'
 import { type Database, updateDocument } from '@/platform/database'

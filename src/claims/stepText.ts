@@ -1,6 +1,6 @@
 import { opisKroku } from '@/core/claims/claimWording'
 import type { KrokPrzewodnika } from '@/core/records/claim'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 
 /** A duty from the terms brings its own words. */
 export function stepText({ id, zrodlo, tekst = '' }: KrokPrzewodnika, t: Translate): string {

@@ -1,5 +1,5 @@
 import { coTerazSprawy } from '@/core/claims/caseRecord'
-import { translateKeyPair } from '@/core/text'
+import { translateKeyPair } from '@/core/texts/text'
 import { dzisIso } from '@/core/time/today'
 import type { Sprawa } from './caseServices'
 

@@ -1,6 +1,6 @@
 import { Presentation, Workflow } from 'lucide-react'
 import { useState } from 'react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { SessionUser } from '@/core/records/user'
 import { Tabs } from '@/ui/Tabs'
 import { useText } from '@/ui/useText'

@@ -2,8 +2,8 @@
 import { exchangeLeadId } from '@/core/leads/marketLeads'
 import type { LeadGieldy, SaldoGieldy } from '@/core/records/exchange'
 import { leadHubFunctionsBase } from '@/core/settings'
-import { translate } from '@/core/text'
-import { errorCode, errorMessage, UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorCode, errorMessage, UserError } from '@/core/texts/userError'
 import { idToken } from '@/platform/accounts/currentAccount'
 import { callFunction, explainOffline } from '@/platform/callFunction'
 

@@ -1,6 +1,6 @@
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { marketplaceSource } from '@/core/leads/marketLeads'
-import { leadIndexCollection, marketComplaintsCollection } from '@/core/paths'
+import { leadIndexCollection, marketComplaintsCollection } from '@/core/database/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { odczytajCzasMs } from '@/core/time/readTimes'

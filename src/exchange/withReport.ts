@@ -1,4 +1,4 @@
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
 
 /** Tells how a request went, and whether it succeeded. */

@@ -1,6 +1,6 @@
 import { leadDisplayName, leadHintText } from '@/core/leads/leadNames'
 import type { Lead } from '@/core/records/lead'
-import { formatPhone } from '@/core/phoneNumbers'
+import { formatPhone } from '@/core/contact/phoneNumbers'
 import { Combobox } from '@/ui/Combobox'
 
 interface Props {

@@ -1,8 +1,8 @@
 // What was typed or said on a client's card and is not in his history yet. It stays on the device, for its author alone.
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { hasAi } from '@/core/settings'
-import { translate } from '@/core/text'
-import { errorCode } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorCode } from '@/core/texts/userError'
 import { showAiNotice } from '@/platform/aiFlags'
 import { arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'

@@ -1,9 +1,9 @@
 import { DatabaseError, type Transaction } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath, leadsCollection } from '@/core/paths'
+import { leadPath, leadsCollection } from '@/core/database/paths'
 import { type HistoryEntry, type Lead, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
-import { errorCode } from '@/core/userError'
+import { errorCode } from '@/core/texts/userError'
 import {
   arrayUnion,
   type Database,

@@ -1,6 +1,6 @@
 // The writers of a lead's life profile. They never reject: they answer whether the change was stored.
 import { applyOpportunityDecision, deriveOpportunities } from '@/core/leads/opportunities'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { LifeFact, LifeProfile, OpportunityDecision, OpportunityKey } from '@/core/records/lifeProfile'
 import { nowIso } from '@/core/time/today'

@@ -1,6 +1,6 @@
 // What a proposal would change on a client's card, for whoever decides about it or is told.
 import type { LeadFields } from '@/core/records/lead'
-import { translate, withColon } from '@/core/text'
+import { translate, withColon } from '@/core/texts/text'
 
 const labels = {
   companyName: 'gdpr.pdf.fields.companyName',

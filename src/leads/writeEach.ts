@@ -1,6 +1,6 @@
 import type { Writer } from '@/core/database/documents'
-import { translate } from '@/core/text'
-import type { ToastMessage } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { ToastMessage } from '@/ui/toastMessage'
 import { db, runBatch } from '@/platform/database'
 
 const batchSize = 100

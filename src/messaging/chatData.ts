@@ -1,7 +1,7 @@
 // Which conversation a message belongs to, who is typing, and what has been read.
 import type { Stored, Writer } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { dataPath, messagesCollection, typingStatusCollection, typingStatusDocId } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { dataPath, messagesCollection, typingStatusCollection, typingStatusDocId } from '@/core/database/paths'
 import { companyChannelId, type ChatMessage, officeChannelId, type TypingStatus } from '@/core/records/messages'
 import { nowIso } from '@/core/time/today'
 import { odczytajCzasMs } from '@/core/time/readTimes'

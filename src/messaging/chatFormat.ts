@@ -1,7 +1,7 @@
 import { addDaysIso } from '@/core/time/days'
 import { formatDateDMY } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { localDateKey } from '@/core/time/today'
 
 const clock = new Intl.DateTimeFormat('pl-PL', { hour: '2-digit', minute: '2-digit' })

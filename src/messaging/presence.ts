@@ -1,9 +1,9 @@
 // Who is online: every open page writes a heartbeat, and nobody signs off.
-import { toLowerTrimmed } from '@/core/emails'
-import { dataPath, presenceCollection, presencePath } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { dataPath, presenceCollection, presencePath } from '@/core/database/paths'
 import type { PresenceRecord } from '@/core/records/messages'
 import { isRealOfficeId } from '@/core/people/roles'
-import { longestLine } from '@/core/textLimits'
+import { longestLine } from '@/core/limits/textLimits'
 import { nowIso } from '@/core/time/today'
 import { type Database, readList, setDocument, where } from '@/platform/database'
 

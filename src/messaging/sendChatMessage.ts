@@ -1,12 +1,12 @@
 // Sends what somebody wrote in the messenger. The help desk answers at once.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import type { ChatAttachment, ReplyReference } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
-import { translate } from '@/core/text'
-import { errorMessage } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorMessage } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
 import { storeChatMessage } from './storeChatMessage'
 

@@ -1,5 +1,5 @@
-import { makeItemId, randomBase36 } from '@/core/ids'
-import { dataPath, messagesCollection } from '@/core/paths'
+import { makeItemId, randomBase36 } from '@/core/database/ids'
+import { dataPath, messagesCollection } from '@/core/database/paths'
 import type { ChatMessage } from '@/core/records/messages'
 import { db, runBatch, serverTime } from '@/platform/database'
 

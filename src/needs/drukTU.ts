@@ -1,7 +1,7 @@
 // The mark that the needs analysis was made in the insurer's system or on his form.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { dzienZTekstu } from '@/core/leads/needsState'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { NeedsSummary } from '@/core/records/lead'
 import { nowIso, warsawToday } from '@/core/time/today'
 import { type Database, updateDocument } from '@/platform/database'

@@ -1,5 +1,5 @@
 import type { WersjaApk } from '@/core/needs/needsDocument'
-import { needsAnalysesCollection } from '@/core/paths'
+import { needsAnalysesCollection } from '@/core/database/paths'
 import type { Stored } from '@/core/database/documents'
 import { callFunction } from '@/platform/callFunction'
 import { type Database, readList, where } from '@/platform/database'

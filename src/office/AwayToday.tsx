@@ -1,7 +1,7 @@
 import { personLabel } from '@/core/people/people'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
-import { translateStoredValue, withColon } from '@/core/text'
+import { translateStoredValue, withColon } from '@/core/texts/text'
 import { absenceReturnNote, findAbsenceOn } from '@/secretariat/agendas'
 import { useText } from '@/ui/useText'
 

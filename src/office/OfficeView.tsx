@@ -1,6 +1,6 @@
 import { CalendarOff, Headset, Inbox, Plus } from 'lucide-react'
 import { lazy, type ReactNode, Suspense, useState } from 'react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { withoutSwitchedOff } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'

@@ -1,4 +1,4 @@
-import { auditLogsCollection } from '@/core/paths'
+import { auditLogsCollection } from '@/core/database/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import { nowIso } from '@/core/time/today'
 import { auth } from './accounts'

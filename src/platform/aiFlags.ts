@@ -1,6 +1,6 @@
 // This page's copy of the office's AI switches. The server enforces them; the copy keeps a microphone from opening.
 import { type AiFunctionKey, isAiFunctionOn, type OrgAiFlags } from '@/core/ai/aiFunctions'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 
 type ShowNotice = (text: string) => void
 

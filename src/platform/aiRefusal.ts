@@ -1,5 +1,5 @@
 // The two refusals of an AI function that no second try can mend: switched off by the office, and not set up.
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { showAiNotice } from './aiFlags'
 import type { CallResult } from './callFunction'
 

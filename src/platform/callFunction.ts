@@ -1,7 +1,7 @@
-import { languageHeader } from '@/core/languages'
+import { languageHeader } from '@/core/texts/languages'
 import { functionsBaseUrl } from '@/core/settings'
-import { currentLanguage, translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { currentLanguage, translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { checkAccount, idToken } from './accounts/currentAccount'
 import { serverUrl } from './serverUrl'
 

@@ -1,5 +1,5 @@
 // Microphone and camera on the phone. A browser asks by itself when they are used, so there every answer is yes.
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { isNativeApp } from './device'
 import { askPlugin, shellPlugin } from './native/shell'
 import { voiceRecorderPlugin } from './native/voiceRecorder'

@@ -1,5 +1,5 @@
 // One dictation from start to end, whichever way the device does it: listening live, or recording for the server.
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { isDictationEnabled, notifyAiDisabled, showAiNotice } from './aiFlags'
 import { showMicPermissionHelp } from './devicePermissions'
 import { forceStop, zdarzenieWylaczMikrofon } from './microphones'

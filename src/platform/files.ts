@@ -1,7 +1,7 @@
 // Stored files. Build their paths with `storagePath`; a refusal is a `UserError` that says why.
-import { languageHeader } from '@/core/languages'
-import { currentLanguage, translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { languageHeader } from '@/core/texts/languages'
+import { currentLanguage, translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { idToken } from './accounts/currentAccount'
 import { serverUrl } from './serverUrl'
 

@@ -1,5 +1,5 @@
 // The message channel of a host app that shows the client in its web view. Every message is one JSON object.
-import { shortestPhone } from '@/core/phoneNumbers'
+import { shortestPhone } from '@/core/contact/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 
 declare global {

@@ -1,5 +1,5 @@
 // Makes pictures small enough to send.
-import { fileLimits } from '@/core/fileRules'
+import { fileLimits } from '@/core/limits/fileRules'
 import { blobToBase64 } from './base64'
 
 type Picture = ImageBitmap | HTMLImageElement

@@ -1,5 +1,5 @@
-import { chooseStartLanguage, DEFAULT_LANGUAGE, type LanguageCode, languageOf } from '@/core/languages'
-import { addCatalogue, type Catalogue, currentLanguage, switchLanguage } from '@/core/text'
+import { chooseStartLanguage, DEFAULT_LANGUAGE, type LanguageCode, languageOf } from '@/core/texts/languages'
+import { addCatalogue, type Catalogue, currentLanguage, switchLanguage } from '@/core/texts/text'
 import signInTexts from '../../catalogues/pl/signIn'
 import { readStored, removeStored, writeStored } from './deviceStore'
 

@@ -1,7 +1,7 @@
 // Code that is fetched on first use can be out of reach: without a connection, or because a newer version has replaced
 // its files. A browser does not ask twice for what it failed to fetch: only a new page does.
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 
 /** The browsers' words for it, and the bundler's for a style sheet. `index.html` knows them too. */
 const wording = /dynamically imported module|Importing a module script failed|Unable to preload/

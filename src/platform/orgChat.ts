@@ -1,7 +1,7 @@
 // The server function that knows the people beyond the own office: address book, presence, announcements, alarms.
 import { minutaMs } from '@/core/time/days'
 import type { KsiazkaAdresowa } from '@/core/records/messages'
-import { UserError } from '@/core/userError'
+import { UserError } from '@/core/texts/userError'
 import { callFunction } from './callFunction'
 
 export type { KsiazkaAdresowa }

@@ -3,9 +3,9 @@ import jbig2Url from 'pdfjs-dist/wasm/jbig2.wasm?url'
 import openJpegUrl from 'pdfjs-dist/wasm/openjpeg.wasm?url'
 // oxlint-disable-next-line import/default
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
-import { type PdfItem, textInLines, textsOfPages } from '@/core/pageText'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { type PdfItem, textInLines, textsOfPages } from '@/core/texts/pageText'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { canvasToJpegBase64 } from './images'
 import { explainMissingCode } from './missingCode'
 

@@ -1,5 +1,5 @@
 // Dictation on phones: the one recording of the app, which the server writes out when it ends.
-import { errorMessage, UserError } from '@/core/userError'
+import { errorMessage, UserError } from '@/core/texts/userError'
 import { isDictationEnabled, notifyAiDisabled, showAiNotice } from './aiFlags'
 import { NOT_CONFIGURED, refusalNotice } from './aiRefusal'
 import { isMobileBrowser, isNativeApp } from './device'

@@ -1,7 +1,7 @@
 import { renderHook, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { SystemConfig } from '@/core/records/systemConfig'
-import { UserError } from '@/core/userError'
+import { UserError } from '@/core/texts/userError'
 import { db, readDocument, setDocument } from './database'
 import { loadClaimsPilotConfig, saveClaimsPilotConfig, useClientPanelAccess } from './rolloutSwitches'
 

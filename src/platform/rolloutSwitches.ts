@@ -1,11 +1,11 @@
 // The switches of the two features that are opened step by step. Each is read once for the life of the page.
 import { useEffect, useState } from 'react'
-import { systemConfigPath } from '@/core/paths'
+import { systemConfigPath } from '@/core/database/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import { hasPilotAccess, type PilotApplicant } from '@/core/people/rollout'
-import { splitListText } from '@/core/textTools'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { splitListText } from '@/core/texts/textTools'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { type Database, readDocument, setDocument } from './database'
 
 export type KonfiguracjaPilotaSzkod = NonNullable<SystemConfig['pilotSzkody']>

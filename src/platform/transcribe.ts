@@ -1,4 +1,4 @@
-import { intlLocale } from '@/core/text'
+import { intlLocale } from '@/core/texts/text'
 import { callFunction, type CallResult } from './callFunction'
 
 export { bytesToBase64 } from './base64'

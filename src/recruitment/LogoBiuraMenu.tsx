@@ -1,6 +1,6 @@
 import { ImageIcon } from 'lucide-react'
 import { useState } from 'react'
-import { officeLogosCollection, organizationPath } from '@/core/paths'
+import { officeLogosCollection, organizationPath } from '@/core/database/paths'
 import { db, updateDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'

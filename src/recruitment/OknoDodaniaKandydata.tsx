@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { poprawnyEmail } from '@/core/emails'
+import { poprawnyEmail } from '@/core/contact/emails'
 import type { OfertaPracy } from '@/core/records/recruitment'
 import { normalizujZrodlo } from '@/core/recruitment/answers'
 import { longestNote } from '@/core/recruitment/limits'

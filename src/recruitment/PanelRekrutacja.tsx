@@ -1,7 +1,7 @@
 import { UserPlus } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { type Stored, where } from '@/core/database/documents'
-import { jobOffersCollection } from '@/core/paths'
+import { jobOffersCollection } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { SessionUser } from '@/core/records/user'

@@ -1,6 +1,6 @@
 import { Handshake } from 'lucide-react'
 import type { Stored } from '@/core/database/documents'
-import { shortMoney } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/amounts/formatAmounts'
 import type { Kandydat } from '@/core/records/recruitment'
 import { nazwaEtapu, stageOf } from '@/core/recruitment/stages'
 import { Badge } from '@/ui/Badge'

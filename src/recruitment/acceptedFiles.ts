@@ -1,4 +1,4 @@
-import { fileLimits } from '@/core/fileRules'
+import { fileLimits } from '@/core/limits/fileRules'
 
 /** For a file picker. The server judges what arrives. */
 export const acceptedCandidateFiles = [

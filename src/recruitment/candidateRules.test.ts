@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Stored } from '@/core/database/documents'
-import { mergeForm } from '@/core/mergeForm'
+import { mergeForm } from '@/core/merging/mergeForm'
 import type { Kandydat } from '@/core/records/recruitment'
 import { isLinkedInProfile, normalizujZrodlo } from '@/core/recruitment/answers'
 import { ratingToEdit } from '@/core/recruitment/interview'

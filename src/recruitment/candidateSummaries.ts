@@ -1,9 +1,9 @@
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { Stored } from '@/core/database/documents'
 import { namesAgree } from '@/core/people/people'
-import { phoneKeys } from '@/core/phoneNumbers'
+import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { nazwaEtapu, stageOf } from '@/core/recruitment/stages'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { dataPl } from '@/core/time/formatDates'
 import { nazwaZrodla } from './sources'
 

@@ -1,4 +1,4 @@
-import { candidatesCollection } from '@/core/paths'
+import { candidatesCollection } from '@/core/database/paths'
 import type { Kandydat } from '@/core/records/recruitment'
 import { findStage, stageChange } from '@/core/recruitment/stages'
 import type { Stored } from '@/core/database/documents'

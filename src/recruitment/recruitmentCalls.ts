@@ -1,7 +1,7 @@
 // Whatever changes a candidate beyond his stage and the office's own notes goes through the server.
-import type { Replaced } from '@/core/mergeForm'
+import type { Replaced } from '@/core/merging/mergeForm'
 import { recruitmentError } from '@/core/recruitment/errors'
-import { currentLanguage, translate } from '@/core/text'
+import { currentLanguage, translate } from '@/core/texts/text'
 import { callRoute } from '@/platform/callFunction'
 import { sendForm } from '@/ui/saveForm'
 

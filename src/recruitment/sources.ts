@@ -1,4 +1,4 @@
-import { translate, translateStoredValue } from '@/core/text'
+import { translate, translateStoredValue } from '@/core/texts/text'
 
 /** Where candidates come from, by the tag in the link. */
 const zrodlaKandydatow: Record<string, string> = {

@@ -1,4 +1,4 @@
-import { recruitmentLogosCollection } from '@/core/paths'
+import { recruitmentLogosCollection } from '@/core/database/paths'
 import { useDocument } from '@/ui/useLive'
 
 const picture = /^data:image\/(?:png|jpeg);base64,/

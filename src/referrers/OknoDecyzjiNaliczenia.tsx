@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { limityPol } from '@/core/referrers/referrers'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'

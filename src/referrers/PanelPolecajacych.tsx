@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { Loading } from '@/ui/Loading'
 import { FormularzPolecajacego, type Opiekun } from './forms/FormularzPolecajacego'
 import { PrzegladPolecajacych, type PrzegladProps } from './PrzegladPolecajacych'

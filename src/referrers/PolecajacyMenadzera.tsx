@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
 import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import {
   getStructureName,
@@ -9,7 +9,7 @@ import {
 } from '@/core/people/structurePolicy'
 import type { Organization, ReferrerPolicyMode } from '@/core/records/organization'
 import type { SessionUser, UserProfile } from '@/core/records/user'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import type { Stored } from '@/core/database/documents'
 import { LogoBiuraMenu } from '@/recruitment/LogoBiuraMenu'
 import { useOfficeLogo } from '@/recruitment/useOfficeLogo'

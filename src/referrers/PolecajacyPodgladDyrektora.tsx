@@ -1,5 +1,5 @@
 import { RefreshCw } from 'lucide-react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { PanelPolecajacych } from './PanelPolecajacych'

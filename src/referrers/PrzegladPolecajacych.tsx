@@ -1,6 +1,6 @@
 import { Handshake, Plus } from 'lucide-react'
 import { type ReactNode, useMemo, useState } from 'react'
-import { formatKwotyZl } from '@/core/formatAmounts'
+import { formatKwotyZl } from '@/core/amounts/formatAmounts'
 import { dzisIso } from '@/core/time/today'
 import { saveFile } from '@/platform/saveFile'
 import { Badge } from '@/ui/Badge'

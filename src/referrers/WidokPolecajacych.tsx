@@ -1,4 +1,4 @@
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { trybPolecajacych } from '@/core/people/structurePolicy'
 import type { Organization } from '@/core/records/organization'

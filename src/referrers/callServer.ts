@@ -1,4 +1,4 @@
-import { UserError } from '@/core/userError'
+import { UserError } from '@/core/texts/userError'
 import { callFunction, explainOffline } from '@/platform/callFunction'
 
 /** The server's "no". `pola` holds a text for each wrong field of a form. */

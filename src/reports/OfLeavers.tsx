@@ -1,4 +1,4 @@
-import { kwotaZl } from '@/core/formatAmounts'
+import { kwotaZl } from '@/core/amounts/formatAmounts'
 import { useText } from '@/ui/useText'
 
 /** Below a total of premiums or goals: what of it stands in nobody's row, since whoever it belongs to has left. */

@@ -1,4 +1,4 @@
-import { kwotaZl } from '@/core/formatAmounts'
+import { kwotaZl } from '@/core/amounts/formatAmounts'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { Banner } from '@/ui/Banner'
 import { Card } from '@/ui/Card'

@@ -1,5 +1,5 @@
 // The figures of a period, for the agents in scope.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { isKeptElsewhere } from '@/core/leads/leadAccess'
 import { isContact } from '@/core/leads/leadHistory'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'

@@ -1,5 +1,5 @@
-import { toLowerTrimmed } from '@/core/emails'
-import { callEventsCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { callEventsCollection } from '@/core/database/paths'
 import type { CallEvent } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
 import { type Database, readLongList, where } from '@/platform/database'

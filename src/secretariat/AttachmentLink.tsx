@@ -1,5 +1,5 @@
 import { Paperclip } from 'lucide-react'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import type { OfficeAttachment } from '@/core/records/secretariat'
 
 /** Another account stored the address, so it opens only when it is one of the web. */

@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { Tone } from '@/ui/tones'
 
 const adviserTones: readonly Tone[] = ['accent', 'success', 'warning', 'info', 'danger', 'teal']

@@ -1,9 +1,9 @@
 // The day of one person or of several, free hours and absences. What takes time, `core/time/takenTime` says.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
-import { currentLanguage, translate } from '@/core/text'
+import { currentLanguage, translate } from '@/core/texts/text'
 import { type BlokadaKalendarza, blokadaWTerminie } from '@/core/time/calendarBlocks'
 import { addDaysIso, daysBetweenIso, dniZakresu, weekdayOfIso } from '@/core/time/days'
 import { weekdayName } from '@/core/time/formatDates'

@@ -1,4 +1,4 @@
-import { callEventsCollection } from '@/core/paths'
+import { callEventsCollection } from '@/core/database/paths'
 import type { CallEvent } from '@/core/records/lead'
 import { warsawToday } from '@/core/time/today'
 import { where } from '@/platform/database'

@@ -7,18 +7,18 @@ import {
   isDelegationActive,
 } from '@/core/people/delegationRules'
 import type { Path, Stored, Transaction, Writer } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import {
   delegationDocId,
   delegationMirrorDocId,
   delegationMirrorsCollection,
   delegationsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Delegation, DelegationMirror, DelegationScope, SubstituteConsent } from '@/core/records/secretariat'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { nowIso, warsawToday } from '@/core/time/today'
-import { UserError } from '@/core/userError'
+import { UserError } from '@/core/texts/userError'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import {
   type Database,

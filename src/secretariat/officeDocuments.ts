@@ -1,11 +1,11 @@
-import { toLowerTrimmed } from '@/core/emails'
-import { officeDocumentsCollection } from '@/core/paths'
-import { measure } from '@/core/readAmounts'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { officeDocumentsCollection } from '@/core/database/paths'
+import { measure } from '@/core/amounts/readAmounts'
 import type { OfficeDocument } from '@/core/records/office'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
-import { UserError } from '@/core/userError'
+import { UserError } from '@/core/texts/userError'
 import { addDocument, type Database, deleteDocument, updateDocument } from '@/platform/database'
 
 const usualChaseDays = 7

@@ -1,12 +1,17 @@
-import { toLowerTrimmed } from '@/core/emails'
-import { callEventsCollection, delegationsCollection, officeGoalsCollection, officeTasksCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import {
+  callEventsCollection,
+  delegationsCollection,
+  officeGoalsCollection,
+  officeTasksCollection,
+} from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { OfficeDocument, OfficeGoal, OfficeGoalMetric } from '@/core/records/office'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { daysBetweenIso } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
 import { localDateKey, nowIso } from '@/core/time/today'
-import { UserError } from '@/core/userError'
+import { UserError } from '@/core/texts/userError'
 import { addDocument, countDocuments, type Database, deleteDocument, where } from '@/platform/database'
 import type { Tone } from '@/ui/tones'
 

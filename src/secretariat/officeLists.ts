@@ -12,7 +12,7 @@ import {
   officeRecurringCollection,
   officeTasksCollection,
   secretariatRequestsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type {
   Absence,

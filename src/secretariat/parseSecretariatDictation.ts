@@ -1,8 +1,8 @@
 // Reads a whole matter from one dictated sentence, by word lists and without a model.
-import { foldAccents, foldForMatch } from '@/core/foldText'
+import { foldAccents, foldForMatch } from '@/core/texts/foldText'
 import type { OfficeTaskPriority, RequestUrgency } from '@/core/records/secretariat'
-import { section } from '@/core/text'
-import { capitalizeFirst } from '@/core/textTools'
+import { section } from '@/core/texts/text'
+import { capitalizeFirst } from '@/core/texts/textTools'
 import {
   type AskedKind,
   calmKeywords,

@@ -5,11 +5,11 @@ import {
   type NewMailQueueItem,
   plainMailTemplate,
 } from '@/core/email/mailQueueItem'
-import { escapeHtml } from '@/core/escapeHtml'
+import { escapeHtml } from '@/core/texts/escapeHtml'
 import { makeHistoryEntry, projectSuffix } from '@/core/leads/leadHistory'
-import { mailQueueCollection } from '@/core/paths'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { mailQueueCollection } from '@/core/database/paths'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { noteWhereOpen } from '@/leads/leadData'
 import { type Database, newDocumentId, runTransaction } from '@/platform/database'
 

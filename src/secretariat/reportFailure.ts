@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
-import { failureText } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { failureText } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
 
 /** For something that the person asked for and that was not stored. An error with a sentence of its own says that. */

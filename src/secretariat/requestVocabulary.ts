@@ -1,12 +1,12 @@
 // The words of requests and tasks: what the forms offer, how the lists label it, and by what a dictated sentence is known.
 import { CalendarClock, CircleHelp, Info, MailCheck } from 'lucide-react'
-import { foldForMatch } from '@/core/foldText'
+import { foldForMatch } from '@/core/texts/foldText'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
-import { bestOf } from '@/core/nameSearch'
+import { bestOf } from '@/ui/nameSearch'
 import { everydayNames, type SaidWord, saidWords, timesAndNature } from '@/core/people/everydayNames'
 import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Option } from '@/ui/option'
 import type { Tone } from '@/ui/tones'
 

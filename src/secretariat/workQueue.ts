@@ -1,5 +1,5 @@
 // What waits for an assistant: calls to confirm, policies to renew, clients whom nobody has contacted yet.
-import { firstAddress, toLowerTrimmed } from '@/core/emails'
+import { firstAddress, toLowerTrimmed } from '@/core/contact/emails'
 import { lastContactTime, toHistoryArray } from '@/core/leads/leadHistory'
 import { isAhead } from '@/core/leads/leadMeetings'
 import { isCountedClient } from '@/core/leads/leadVocabulary'

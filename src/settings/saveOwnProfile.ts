@@ -1,6 +1,6 @@
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { db, updateDocument } from '@/platform/database'
 import type { SettingsProps } from './settingsPanel'
 

@@ -1,10 +1,10 @@
 import type { ComponentType } from 'react'
 import type { AutoLockState } from '@/auth/useAutoLock'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Organization } from '@/core/records/organization'
 import type { PortfolioPreferences, RowPreferences, SessionUser } from '@/core/records/user'
 import { czyRolaMenadzera, isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import type { Icon } from '@/ui/icon'
 
 /** What every panel may take. The profile and the office are live: write them, and these follow. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { readMoney } from '@/core/readAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { DodatekPolisy, OwuOdczyt, OwuPolisy, Policy } from '@/core/records/policy'
 import type { DaneParametrow } from '@/core/records/terms'
 import { dzisIso } from '@/core/time/today'

@@ -1,6 +1,6 @@
 // All products of the library in one small document, so that nobody has to read each product's own.
 import { useEffect, useState } from 'react'
-import { dataPath, termsCataloguePath, termsProductsCollection } from '@/core/paths'
+import { dataPath, termsCataloguePath, termsProductsCollection } from '@/core/database/paths'
 import type { KatalogOwu, PozycjaKatalogu, ProduktOwu } from '@/core/records/terms'
 import { type Database, readDocument, readList, runTransaction, serverTime } from '@/platform/database'
 

@@ -1,6 +1,6 @@
 // The keys of the texts that name what the benefit detector finds.
-import type { KodSwiadczenia } from '@/core/benefitCodes'
-import type { TextValues } from '@/core/text'
+import type { KodSwiadczenia } from '@/core/terms/benefitCodes'
+import type { TextValues } from '@/core/texts/text'
 
 /** What is known of one benefit. */
 export type StanSwiadczenia =

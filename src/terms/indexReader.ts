@@ -1,7 +1,7 @@
 // Reads the texts of the terms by the words in them. What to look for, how much of it and what comes first is each
 // search's own affair.
 import type { Constraint } from '@/core/database/documents'
-import { termsPostingsPath, termsProductPath } from '@/core/paths'
+import { termsPostingsPath, termsProductPath } from '@/core/database/paths'
 import type { FragmentOwu, KotwicaOwu } from '@/core/records/terms'
 import { type Database, documentIdIn, limitTo, readList, where } from '@/platform/database'
 

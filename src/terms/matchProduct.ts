@@ -1,6 +1,6 @@
 // Tells which product of the library a policy is, and which ones its insurer has.
-import { foldAccents, foldForMatch } from '@/core/foldText'
-import { bestOf, countSharedTokens, tokenyNazwy } from '@/core/nameSearch'
+import { foldAccents, foldForMatch } from '@/core/texts/foldText'
+import { bestOf, countSharedTokens, tokenyNazwy } from '@/ui/nameSearch'
 import {
   aliasyTowarzystwa,
   normalizujTowarzystwo,

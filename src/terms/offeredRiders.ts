@@ -1,5 +1,5 @@
 import type { DodatekPolisy } from '@/core/records/policy'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { etykietaSwiadczenia } from './detectorWording'
 import type { DodatkiTowarzystwa } from './matchProduct'
 import { type DodatekZOwu, katalogDodatkow, nowyDodatekPolisy } from './policyRiders'

@@ -1,11 +1,11 @@
 // The riders on a policy: which there are to choose from, which were read from a document, which the client lacks.
-import type { KodSwiadczenia } from '@/core/benefitCodes'
-import { foldAccents } from '@/core/foldText'
-import { bestOf, countSharedTokens, tokenyNazwy } from '@/core/nameSearch'
-import { readMoney } from '@/core/readAmounts'
+import type { KodSwiadczenia } from '@/core/terms/benefitCodes'
+import { foldAccents } from '@/core/texts/foldText'
+import { bestOf, countSharedTokens, tokenyNazwy } from '@/ui/nameSearch'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { DodatekPolisy, OwuOdczyt, OwuPolisy } from '@/core/records/policy'
 import type { DaneParametrow } from '@/core/records/terms'
-import { przytnij } from '@/core/textTools'
+import { przytnij } from '@/core/texts/textTools'
 import type { ProduktKatalogu } from './catalogue'
 
 /** Riders that insurers commonly have, for products of which the library knows none. */

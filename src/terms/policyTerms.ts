@@ -1,7 +1,7 @@
 // What the library knows about the policies of a client, and what is noted on them. A reading that fails is told to the
 // caller, who must not take it for a product without terms.
-import { foldAccents } from '@/core/foldText'
-import { termsProductPath } from '@/core/paths'
+import { foldAccents } from '@/core/texts/foldText'
+import { termsProductPath } from '@/core/database/paths'
 import {
   clientPolicies,
   newMainMember,

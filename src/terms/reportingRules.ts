@@ -1,10 +1,10 @@
 // How a claim is reported according to the terms, and what the agent hands to the insurer.
-import { foldAccents } from '@/core/foldText'
-import { newId } from '@/core/ids'
-import { httpLink } from '@/core/links'
+import { foldAccents } from '@/core/texts/foldText'
+import { newId } from '@/core/database/ids'
+import { httpLink } from '@/core/texts/links'
 import type { MemberClaim } from '@/core/records/policy'
 import type { DaneParametrow, PolaOwu, PoleOwu, WpisPolaOwu } from '@/core/records/terms'
-import { przytnij } from '@/core/textTools'
+import { przytnij } from '@/core/texts/textTools'
 import { addDaysIso } from '@/core/time/days'
 import { nextWorkingDayIso } from '@/core/time/workingDays'
 

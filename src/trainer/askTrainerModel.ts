@@ -1,5 +1,5 @@
 import type { LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type AiGatewayResponse, aiAnswerText, postAi, type PostAiOptions } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
 import { limitedSignal } from '@/platform/limitedSignal'

@@ -1,7 +1,7 @@
 // What the model is told beside the talk itself.
 import { maskSensitiveData } from '@/core/ai/aiText'
 import { toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { type Database, readDocument } from '@/platform/database'
 

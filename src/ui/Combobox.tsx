@@ -1,7 +1,7 @@
 import { Combobox as Base } from '@base-ui/react/combobox'
 import { ChevronDown, Search, X } from 'lucide-react'
 import { type ReactNode, useRef, useState } from 'react'
-import { dopasujOpcjeDoTekstu, filtrujOpcje } from '@/core/nameSearch'
+import { dopasujOpcjeDoTekstu, filtrujOpcje } from '@/ui/nameSearch'
 import { classes } from './classes'
 import { DictationField } from './dictation/DictationField'
 import { useInputTies } from './fieldTies'

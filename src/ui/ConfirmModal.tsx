@@ -1,6 +1,6 @@
 import { CircleHelp, Plus, TriangleAlert } from 'lucide-react'
 import { useId } from 'react'
-import type { ConfirmRequest } from '@/core/confirmRequest'
+import type { ConfirmRequest } from '@/ui/confirmRequest'
 import { Button } from './Button'
 import { classes } from './classes'
 import { LogoMark } from './LogoMark'

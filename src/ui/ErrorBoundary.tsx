@@ -1,5 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { isMissingCode, reloadIfReachable } from '@/platform/missingCode'
 import { LoadFailed } from './LoadFailed'
 

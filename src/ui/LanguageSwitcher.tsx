@@ -1,6 +1,6 @@
 import { Check, ChevronDown, ChevronUp } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
-import { type LanguageCode, languageOf, supportedLanguages } from '@/core/languages'
+import { type LanguageCode, languageOf, supportedLanguages } from '@/core/texts/languages'
 import { setLanguage } from '@/platform/language'
 import { Button } from './Button'
 import { Chip } from './Chip'

@@ -2,7 +2,7 @@ import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight } from 'lucide-r
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { addDaysIso, calendarAddMonths, localNoon, mondayOfWeek, monthGridDays } from '@/core/time/days'
-import { languageOf } from '@/core/languages'
+import { languageOf } from '@/core/texts/languages'
 import { localDateKey } from '@/core/time/today'
 import { classes } from './classes'
 import { IconButton } from './IconButton'

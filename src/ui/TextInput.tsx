@@ -1,5 +1,5 @@
 import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
-import { longestLine } from '@/core/textLimits'
+import { longestLine } from '@/core/limits/textLimits'
 import { classes } from './classes'
 import { useInputTies } from './fieldTies'
 import type { Icon } from './icon'

@@ -1,5 +1,5 @@
 import { type ComponentProps, type ReactNode, useState } from 'react'
-import { longestText } from '@/core/textLimits'
+import { longestText } from '@/core/limits/textLimits'
 import { classes } from './classes'
 import { tellExcess, useInputTies } from './fieldTies'
 

@@ -1,6 +1,6 @@
 import { act, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { ToastMessage } from '@/core/toastMessage'
+import type { ToastMessage } from '@/ui/toastMessage'
 import { Toast } from './Toast'
 
 beforeEach(() => void vi.useFakeTimers())

@@ -1,6 +1,6 @@
 import { Check, Info, Sparkles, TriangleAlert, X } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
-import type { ToastMessage, ToastType } from '@/core/toastMessage'
+import type { ToastMessage, ToastType } from '@/ui/toastMessage'
 import { classes } from './classes'
 import type { Icon } from './icon'
 import { IconButton } from './IconButton'

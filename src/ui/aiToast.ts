@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import type { SetToast, ToastMessage } from '@/core/toastMessage'
+import type { SetToast, ToastMessage } from '@/ui/toastMessage'
 
 interface Toasts {
   passing: Exclude<ToastMessage, string> | null

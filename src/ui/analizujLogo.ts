@@ -1,4 +1,4 @@
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import {
   badajTloLogo,
   type ContentBox,

@@ -1,4 +1,4 @@
-import type { ConfirmRequest } from '@/core/confirmRequest'
+import type { ConfirmRequest } from '@/ui/confirmRequest'
 
 type Ask = (request: ConfirmRequest) => void
 

@@ -1,5 +1,5 @@
 import { createContext, use } from 'react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { hasScreenKeyboard } from '@/platform/device'
 import { setAiToast } from './aiToast'
 

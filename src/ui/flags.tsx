@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { Language } from '@/core/languages'
+import type { Language } from '@/core/texts/languages'
 
 const [width, height] = [20, 14]
 

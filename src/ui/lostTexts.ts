@@ -1,6 +1,6 @@
 // Words that could not be stored, and whose place is gone. They stay on the device until their author has seen them.
 import { useMemo, useSyncExternalStore } from 'react'
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import { auth } from '@/platform/accounts'
 import { parseStoredJson, readStored, removeStored, writeStored } from '@/platform/deviceStore'
 

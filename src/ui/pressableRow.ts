@@ -1,5 +1,5 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 
 /** A click on the row itself: not on a control in it, nor in a menu or window that such a control opened. */
 function isRowClick({ currentTarget: row, target }: MouseEvent): boolean {

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, onTestFinished, test } from 'vitest'
-import { addCatalogue, switchLanguage } from '@/core/text'
+import { addCatalogue, switchLanguage } from '@/core/texts/text'
 import { useText } from './useText'
 
 test('a screen follows a language switch, and falls back to Polish where a text is missing', () => {

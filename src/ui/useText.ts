@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
-import type { LanguageCode } from '@/core/languages'
-import { currentLanguage, textLookup, type Translate, translateInto } from '@/core/text'
+import type { LanguageCode } from '@/core/texts/languages'
+import { currentLanguage, textLookup, type Translate, translateInto } from '@/core/texts/text'
 
 const screens = new Set<() => void>()
 

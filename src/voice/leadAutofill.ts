@@ -1,7 +1,7 @@
 // Fills the form of a new lead from one dictated description of the client.
 import { parseAiJson } from '@/core/ai/aiText'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import type { NewLeadForm } from '@/leads/emptyForms'
 import { applyParsedLead } from '@/leads/forms/fillNewLead'
 import { callAiGateway } from '@/platform/aiGateway'

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
-import { organizationPath, userPath } from '@/core/paths'
+import { organizationPath, userPath } from '@/core/database/paths'
 import { phone } from '../support/browser'
 import { button } from '../support/controls'
 import { mainMenu } from '../support/frontDoor'

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { ServerTime, where } from '@/core/database/documents'
-import { dataPath, organizationPath, userPath, usersCollection } from '@/core/paths'
+import { dataPath, organizationPath, userPath, usersCollection } from '@/core/database/paths'
 import { button, patiently } from '../support/controls'
 import { mainMenu, openSecuritySettings } from '../support/frontDoor'
 import { startApp, type TestApp } from '../support/startApp'

@@ -1,7 +1,7 @@
 import type { Page, WebSocketRoute } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { serverTime } from '@/core/database/documents'
-import { systemConfigPath, userPath } from '@/core/paths'
+import { systemConfigPath, userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { desktop } from '../support/browser'
 import { startApp, type TestApp } from '../support/startApp'

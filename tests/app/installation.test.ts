@@ -14,7 +14,7 @@ import {
   mailQueueCollection,
   personalNotesCollection,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
 import {
   addDocument,

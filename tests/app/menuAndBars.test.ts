@@ -7,7 +7,7 @@ import {
   leadsCollection,
   organizationPath,
   supportAccessCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { describeAccount } from '@server/accounts/sessions'
 import { desktop, phone } from '../support/browser'
 import { signedInStorage } from '../support/signedInStorage'

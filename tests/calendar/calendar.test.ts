@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { dataPath, globalCalendarCollection, leadPath } from '@/core/paths'
+import { dataPath, globalCalendarCollection, leadPath } from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { AiModel } from '@server/providers/contract'

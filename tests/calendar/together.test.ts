@@ -1,7 +1,7 @@
 // An adviser and his assistant hold the same appointment open and save one after the other.
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { dataPath, globalCalendarCollection, leadPath } from '@/core/paths'
+import { dataPath, globalCalendarCollection, leadPath } from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'

@@ -10,7 +10,7 @@ import {
   systemConfigPath,
   termsCataloguePath,
   termsProductPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'

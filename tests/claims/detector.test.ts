@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/paths'
+import { hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/database/paths'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'

@@ -1,6 +1,6 @@
 // The services of claims, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { claimPath, leadPath } from '@/core/paths'
+import { claimPath, leadPath } from '@/core/database/paths'
 import type { ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'

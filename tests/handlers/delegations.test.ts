@@ -1,6 +1,6 @@
 // The client's services for delegations and presence, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import * as paths from '@/core/paths'
+import * as paths from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, SubstituteConsent } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'

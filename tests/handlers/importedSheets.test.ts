@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { where } from '@/core/database/documents'
 import { importSource } from '@/core/leads/leadVocabulary'
-import { leadPath, leadsCollection, userPath } from '@/core/paths'
+import { leadPath, leadsCollection, userPath } from '@/core/database/paths'
 import { countedSales } from '@/core/policies/sales'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { handleAgentBackup } from '@/leads/importExport/backups'

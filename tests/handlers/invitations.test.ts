@@ -1,7 +1,7 @@
 // Answering an invitation to the contact network, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { onRejectInvitation, onRequestLevelChange } from '@/app/handlers/contactHandlers'
-import { dataPath, invitationsCollection, userPath } from '@/core/paths'
+import { dataPath, invitationsCollection, userPath } from '@/core/database/paths'
 import type { Invitation, SessionUser, UserProfile } from '@/core/records/user'
 import { handleAddContactToMyList, onAcceptInvitation, onRemovePartner } from '@/messaging/contactNetwork'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { changeLead, updateLeadAgent, updateLeadStatus } from '@/app/handlers/leadChanges'
 import { undoLastAction } from '@/app/handlers/undo'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { handleDeletePolicy } from '@/leads/sale/undoSale'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openPageAs } from '../support/officeTabs'

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { addManualFact, countFacts } from '@/core/leads/lifeFacts'
-import { leadPath, userPath } from '@/core/paths'
+import { leadPath, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { onOpportunityAction, updateLifeProfileFacts } from '@/leads/lifeProfile'

@@ -2,7 +2,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import type { Account } from '@/core/people/accountWords'
-import { organizationPath, userPath } from '@/core/paths'
+import { organizationPath, userPath } from '@/core/database/paths'
 import type { Organization, UstawieniaApk } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { applyPublicSettings } from '@/core/settings'

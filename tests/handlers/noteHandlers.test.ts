@@ -11,7 +11,7 @@ import {
   globalCalendarCollection,
   leadPath,
   personalNotesCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { DelegationScope } from '@/core/records/secretariat'

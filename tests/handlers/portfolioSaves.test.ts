@@ -2,8 +2,8 @@
 // holds stays as it was, wherever he came from, and so does all that was sold to him.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { sameValue } from '@/core/database/storedValues'
-import { newId } from '@/core/ids'
-import { leadPath, leadsCollection } from '@/core/paths'
+import { newId } from '@/core/database/ids'
+import { leadPath, leadsCollection } from '@/core/database/paths'
 import { clientPolicies, portfolioTotals, samePolicy } from '@/core/policies/policies'
 import { countedSales } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
-import { storagePath, termsCataloguePath, termsProductPath } from '@/core/paths'
+import { storagePath, termsCataloguePath, termsProductPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { DaneParametrow, ParametryOwu, PlikOwu, ProduktOwu, WersjaOwu } from '@/core/records/terms'
 import { documentationOf } from '@/terms/analyser/searchTerms'

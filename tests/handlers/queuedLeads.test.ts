@@ -6,7 +6,7 @@ import { where } from '@/core/database/documents'
 import { chosenOver } from '@/core/leads/standingStatus'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadIndexCopies } from '@/core/leads/leadIndex'
-import { leadIndexCollection, leadPath, leadsCollection } from '@/core/paths'
+import { leadIndexCollection, leadPath, leadsCollection } from '@/core/database/paths'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import {
   addDocument,

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Data } from '@/core/database/documents'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { leadPath, userPath } from '@/core/paths'
+import { leadPath, userPath } from '@/core/database/paths'
 import { salesOf } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
-import { termsCataloguePath, termsProductPath } from '@/core/paths'
+import { termsCataloguePath, termsProductPath } from '@/core/database/paths'
 import type { KatalogOwu, ParametryOwu, PlikOwu } from '@/core/records/terms'
 import { przebudujKatalogOwu, wczytajKatalogOwu } from '@/terms/catalogue'
 import { decideOnParameters } from '@/terms/console/decideOnParameters'

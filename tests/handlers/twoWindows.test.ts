@@ -17,7 +17,7 @@ import {
   organizationPath,
   personalNotesCollection,
   weeklySummariesCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import type { DiagramSave, DrawioSave, DrawnOver } from '@/core/records/diagrams'
 import type { KnowledgeEntry } from '@/core/records/office'

@@ -1,7 +1,7 @@
 // However somebody's address is written, he is one person to the list, to his refusal, to the opt-out and to the mailer.
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
-import { leadPath, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import { leadPath, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import type { Account } from '@/core/people/accountWords'
 import type { MailQueueItem } from '@/core/records/messages'
 import { applyPublicSettings } from '@/core/settings'

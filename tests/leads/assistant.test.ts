@@ -2,7 +2,7 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
 import { hasExchangeId } from '@/core/leads/marketLeads'
-import { delegationDocId, delegationsCollection, leadsCollection } from '@/core/paths'
+import { delegationDocId, delegationsCollection, leadsCollection } from '@/core/database/paths'
 import type { LoadedLead } from '@/core/records/lead'
 import { button, field, patiently } from '../support/controls'
 import { showCard, showList } from '../support/leadScreens'

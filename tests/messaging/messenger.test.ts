@@ -7,7 +7,7 @@ import {
   messagesCollection,
   organizationPath,
   structuresCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { LeadLoan } from '@/core/records/lead'
 import type { ChatMessage } from '@/core/records/messages'
 import { phone } from '../support/browser'

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { msPerDay } from '@/core/time/days'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { button, field, patiently } from '../support/controls'

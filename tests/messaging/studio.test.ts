@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { leadPath, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import { leadPath, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop } from '../support/browser'
 import { button, patiently } from '../support/controls'

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { leadPath, organizationPath } from '@/core/paths'
+import { leadPath, organizationPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
 import type { AiModel } from '@server/providers/contract'

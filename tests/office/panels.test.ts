@@ -9,7 +9,7 @@ import {
   leadsCollection,
   officePollsCollection,
   ownersBoardPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { DevBoardDocument } from '@/core/records/devBoard'
 import type { Lead } from '@/core/records/lead'

@@ -6,11 +6,11 @@ import {
   leadPath,
   officeTasksCollection,
   secretariatRequestsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { Delegation, SecretariatRequest } from '@/core/records/secretariat'
-import { newOfficeTask } from '@/core/newOfficeTask'
-import { newSecretariatRequest } from '@/core/newSecretariatRequest'
+import { newOfficeTask } from '@/core/secretariat/newOfficeTask'
+import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
 import { warsawDateInDays } from '@/core/time/today'
 import { addDelegation } from '../support/addDelegation'
 import { phone } from '../support/browser'

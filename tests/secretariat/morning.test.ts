@@ -9,7 +9,7 @@ import {
   leadPath,
   officeInboundCollection,
   secretariatRequestsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { SecretariatRequest } from '@/core/records/secretariat'

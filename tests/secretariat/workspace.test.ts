@@ -1,6 +1,6 @@
 // An assistant's day in her workspace.
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { leadPath, leadsCollection, secretariatRequestsCollection } from '@/core/paths'
+import { leadPath, leadsCollection, secretariatRequestsCollection } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { warsawToday } from '@/core/time/today'

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { totpCode } from '@server/accounts/totp'
-import { organizationPath, supportAccessCollection, userPath } from '@/core/paths'
+import { organizationPath, supportAccessCollection, userPath } from '@/core/database/paths'
 import { button } from '../support/controls'
 import { copiesOn, mainMenu, openSecuritySettings, sendPassword, untilReloaded } from '../support/frontDoor'
 import { startApp, type TestApp } from '../support/startApp'

@@ -1,4 +1,4 @@
-import { delegationDocId, delegationsCollection } from '@/core/paths'
+import { delegationDocId, delegationsCollection } from '@/core/database/paths'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
 import type { TestPerson, TestServer } from '@server/testing/startTestServer'
 

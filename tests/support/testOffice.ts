@@ -1,4 +1,4 @@
-import { leadPath, leadsCollection, organizationPath } from '@/core/paths'
+import { leadPath, leadsCollection, organizationPath } from '@/core/database/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { startTestServer, type TestPerson, type TestServerOptions } from '@server/testing/startTestServer'
 import { clientOf } from './leadScreens'

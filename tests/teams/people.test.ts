@@ -3,7 +3,7 @@ import { strFromU8, unzipSync } from 'fflate'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { newHardDeadline } from '@/core/hardDeadlines'
+import { newHardDeadline } from '@/core/secretariat/hardDeadlines'
 import {
   hardDeadlinesCollection,
   leadPath,
@@ -11,7 +11,7 @@ import {
   organizationPath,
   organizationsCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { warsawDateInDays } from '@/core/time/today'

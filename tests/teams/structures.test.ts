@@ -1,6 +1,12 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { directorViewsCollection, goalsCollection, idCeluBiura, leadPath, organizationPath } from '@/core/paths'
+import {
+  directorViewsCollection,
+  goalsCollection,
+  idCeluBiura,
+  leadPath,
+  organizationPath,
+} from '@/core/database/paths'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'

@@ -1,6 +1,6 @@
 // A manager and the people of her office: weeks, talks and goals.
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { goalsCollection, oneToOneTalksCollection } from '@/core/paths'
+import { goalsCollection, oneToOneTalksCollection } from '@/core/database/paths'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { Rozmowa1na1 } from '@/core/records/team'
 import { button, field, patiently } from '../support/controls'

@@ -1,6 +1,6 @@
 import { PDFDocument, StandardFonts } from '@cantoo/pdf-lib'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { dataPath, legalActsCollection, termsProductsCollection } from '@/core/paths'
+import { dataPath, legalActsCollection, termsProductsCollection } from '@/core/database/paths'
 import type { AktPrawny, ProduktOwu } from '@/core/records/terms'
 import { button, choose, field, patiently } from '../support/controls'
 import { mainMenu } from '../support/frontDoor'

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { leadsCollection, organizationPath } from '@/core/paths'
+import { leadsCollection, organizationPath } from '@/core/database/paths'
 import { dzisIso } from '@/core/time/today'
 import { type AiModel, NotConfigured } from '@server/providers/contract'
 import { standIns } from '@server/providers/standIns'

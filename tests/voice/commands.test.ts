@@ -2,7 +2,7 @@
 import type { BrowserContextOptions, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import * as paths from '@/core/paths'
+import * as paths from '@/core/database/paths'
 import type { GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import { type AiModel, NotConfigured } from '@server/providers/contract'

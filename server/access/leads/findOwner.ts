@@ -1,6 +1,6 @@
 import { where, type Stored } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { dataPath, userPath, usersCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { dataPath, userPath, usersCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'

@@ -1,5 +1,5 @@
 // A lead's history says who did what and when. Whoever may change it edits and deletes entries, but signs nobody else.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { sampleClients } from '@/core/leads/sampleClients/sampleClientsForLanguage'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'

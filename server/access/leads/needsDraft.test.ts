@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type DokumentApk, nowyDokumentApk } from '@/core/needs/needsDocument'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 

@@ -1,5 +1,5 @@
 import type { Appointment } from '@/core/records/calendar'
-import { appointmentLimits } from '@/core/textLimits'
+import { appointmentLimits } from '@/core/limits/textLimits'
 import { all, type FieldTypes, flags, listOf, numbers, oneOf, optional, text, texts, textUpTo } from '../fieldTypes'
 
 /** A lead's meetings and the general entries share these; every screen with a calendar draws them. */

@@ -19,7 +19,7 @@ import type {
   PolicyDocument,
   PolicyMember,
 } from '@/core/records/policy'
-import { longerLists } from '@/core/textLimits'
+import { longerLists } from '@/core/limits/textLimits'
 import { appointmentFields } from './appointmentFields'
 import {
   all,

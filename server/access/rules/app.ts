@@ -5,12 +5,12 @@ import {
   guideProgressCollection,
   officeLogosCollection,
   testerFeedbackCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { matches } from '@/core/database/query'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConfig'
 import type { RolloutSwitch } from '@/core/people/rollout'
-import { longerLists, longerTexts } from '@/core/textLimits'
+import { longerLists, longerTexts } from '@/core/limits/textLimits'
 import { nowIso } from '@/core/time/today'
 import { forgottenClientAction } from '../../lifecycle/erasedOnRequest'
 import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'

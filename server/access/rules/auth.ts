@@ -1,5 +1,5 @@
 import { ServerTime } from '@/core/database/documents'
-import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollection } from '@/core/paths'
+import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollection } from '@/core/database/paths'
 import type { SupportAccessWindow } from '@/core/records/user'
 import { accountStateCollection } from '../../accounts/session'
 import { stays, ofOffice } from '../../lifecycle/lifecycle'

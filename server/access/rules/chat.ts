@@ -1,5 +1,10 @@
 import { allOf, anyOf, ServerTime } from '@/core/database/documents'
-import { messagesCollection, presenceCollection, typingStatusCollection, typingStatusDocId } from '@/core/paths'
+import {
+  messagesCollection,
+  presenceCollection,
+  typingStatusCollection,
+  typingStatusDocId,
+} from '@/core/database/paths'
 import {
   type ChatAttachment,
   type ChatMessage,
@@ -10,7 +15,7 @@ import {
   type TypingStatus,
 } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
-import { longestChatMessage } from '@/core/textLimits'
+import { longestChatMessage } from '@/core/limits/textLimits'
 import { deleted, ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'

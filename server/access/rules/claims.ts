@@ -22,7 +22,7 @@ import {
   leadIndexCollection,
   leadPath,
   storagePath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { DokumentSprawy, SprawaSzkody, WpisMedyczny, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'

@@ -1,12 +1,12 @@
 import { anyOf } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   delegationDocId,
   delegationMirrorDocId,
   delegationMirrorsCollection,
   delegationsCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Delegation, DelegationMirror, DelegationScope, SubstituteConsent } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { followsItsSource, personal } from '../../lifecycle/lifecycle'

@@ -1,6 +1,6 @@
 import type { Path } from '@/core/database/documents'
 import type { DiagramSave, DrawioSave, DrawnOver } from '@/core/records/diagrams'
-import { longerTexts } from '@/core/textLimits'
+import { longerTexts } from '@/core/limits/textLimits'
 import { everythingUnderUid } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { number, optional, record, text, textUpTo } from '../fieldTypes'

@@ -1,7 +1,7 @@
 // The leads exchange. What is on offer is read through its functions, which leave out who the client is.
 import { allOf, anyOf, not } from '@/core/database/documents'
 import { exchangeLeadId } from '@/core/leads/marketLeads'
-import { marketComplaintsCollection, marketPurchasesCollection } from '@/core/paths'
+import { marketComplaintsCollection, marketPurchasesCollection } from '@/core/database/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { MarketPurchase } from '../../exchange/marketRecords'
 import { blankedWithClient, deleted, stays } from '../../lifecycle/lifecycle'

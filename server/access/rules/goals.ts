@@ -1,6 +1,6 @@
 import { anyOf } from '@/core/database/documents'
-import { isGoalGiven } from '@/core/goalRules'
-import { goalsCollection, idCeluAgenta, idCeluBiura, userPath } from '@/core/paths'
+import { isGoalGiven } from '@/core/people/goalRules'
+import { goalsCollection, idCeluAgenta, idCeluBiura, userPath } from '@/core/database/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { UserProfile } from '@/core/records/user'

@@ -1,5 +1,5 @@
 import { allOf, anyOf, where } from '@/core/database/documents'
-import { invitationsCollection } from '@/core/paths'
+import { invitationsCollection } from '@/core/database/paths'
 import type { Invitation } from '@/core/records/user'
 import { personal } from '../../lifecycle/lifecycle'
 import { field } from '../conditions'

@@ -12,7 +12,7 @@ import {
   leadPath,
   leadsCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type {
   CallEvent,
   ConsentRecord,

@@ -5,7 +5,7 @@ import {
   reviewLinksCollection,
   secretariatRequestsCollection,
   unsubscribedEmailsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { EmailTemplate, MailQueueItem } from '@/core/records/messages'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { stays, changed, deleted, deletedWithClient, personal } from '../../lifecycle/lifecycle'

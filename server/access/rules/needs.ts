@@ -1,6 +1,6 @@
 import { documentIdIn } from '@/core/database/documents'
 import type { WersjaApk } from '@/core/needs/needsDocument'
-import { clientAnswersCollection, leadIndexCollection, needsAnalysesCollection } from '@/core/paths'
+import { clientAnswersCollection, leadIndexCollection, needsAnalysesCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, valuesAskedFor } from '../conditions'

@@ -1,6 +1,6 @@
 // What everybody in an office sees of its daily work. Who works alone has the same panels for himself.
 import { allOf, anyOf, not, where, type Condition } from '@/core/database/documents'
-import { SUPPORTED_LANGUAGES } from '@/core/languages'
+import { SUPPORTED_LANGUAGES } from '@/core/texts/languages'
 import { isRealOfficeId } from '@/core/people/roles'
 import {
   absencesCollection,
@@ -11,7 +11,7 @@ import {
   officeKnowledgeCollection,
   officePollsCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type {
   DevBoardDocument,
   DevBoardEpic,
@@ -30,7 +30,7 @@ import type {
   PollParticipant,
 } from '@/core/records/office'
 import type { UserProfile } from '@/core/records/user'
-import { appointmentLimits, longerLists } from '@/core/textLimits'
+import { appointmentLimits, longerLists } from '@/core/limits/textLimits'
 import { warsawToday } from '@/core/time/today'
 import { deleted, goesAlong, ofClientInOffice, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'

@@ -1,5 +1,5 @@
 import { anyOf, ServerTime, where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   agentRequestsCollection,
   dataPath,
@@ -8,7 +8,7 @@ import {
   organizationsCollection,
   structuresCollection,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Organization, WgladDyrektora } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'

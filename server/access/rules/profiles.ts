@@ -1,6 +1,6 @@
 import { anyOf, arrayRemove, not, removeField, where, type Data } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { dataPath, invitationsCollection, privateUsersCollection, usersCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { dataPath, invitationsCollection, privateUsersCollection, usersCollection } from '@/core/database/paths'
 import type { Invitation, PrivateUserData, UserProfile } from '@/core/records/user'
 import { getImposedAgentAdding } from '@/core/people/structurePolicy'
 import { accountStatePath, type AccountState } from '../../accounts/session'

@@ -4,7 +4,7 @@ import {
   jobOffersCollection,
   recruitmentLogosCollection,
   recruitmentTemplatesCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { DecyzjaRekrutacji, Kandydat, OfertaPracy, Wdrozenie, WpisKandydata } from '@/core/records/recruitment'
 import { offerFieldLimits } from '@/core/recruitment/limits'
 import { etapyRekrutacji } from '@/core/recruitment/stages'

@@ -9,7 +9,7 @@ import {
   referrerFilesFolder,
   referrersCollection,
   referrerTemplatesCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego, WzorUmowyPolecajacego } from '@/core/records/referrer'
 import {

@@ -1,8 +1,13 @@
 // What assistants and their advisers ask of each other.
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
-import { emptiedOrderTitle, officeTaskCancelReasons } from '@/core/newOfficeTask'
-import { officeRecurringCollection, officeTasksCollection, secretariatRequestsCollection, userPath } from '@/core/paths'
+import { emptiedOrderTitle, officeTaskCancelReasons } from '@/core/secretariat/newOfficeTask'
+import {
+  officeRecurringCollection,
+  officeTasksCollection,
+  secretariatRequestsCollection,
+  userPath,
+} from '@/core/database/paths'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type {
   DelegationScope,

@@ -1,5 +1,5 @@
 import { documentId } from '@/core/database/documents'
-import { calendarAlarmsCollection } from '@/core/paths'
+import { calendarAlarmsCollection } from '@/core/database/paths'
 import { stays, followsItsSource, personal, underOwnUid } from '../../lifecycle/lifecycle'
 import { erasedCollection } from '../../lifecycle/erasedOnRequest'
 import { ownId } from '../conditions'

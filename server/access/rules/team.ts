@@ -8,7 +8,7 @@ import {
   userPath,
   weeklySummariesCollection,
   weeklySummaryId,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type {
   Nieobecnosc,
   NotatkaMenadzera,

@@ -1,5 +1,10 @@
 // The library of insurance terms and legal acts: everybody looks things up in it, the super administrator keeps it.
-import { legalActsCollection, legalIndexCollection, termsIndexCollection, termsProductsCollection } from '@/core/paths'
+import {
+  legalActsCollection,
+  legalIndexCollection,
+  termsIndexCollection,
+  termsProductsCollection,
+} from '@/core/database/paths'
 import {
   type AktPrawny,
   type ArtykulAktu,
@@ -15,7 +20,7 @@ import {
   type ZmianaOwu,
   powodyOdczytu,
 } from '@/core/records/terms'
-import { longerLists, longerTexts } from '@/core/textLimits'
+import { longerLists, longerTexts } from '@/core/limits/textLimits'
 import { followsItsSource, goesWithParent, stays } from '../../lifecycle/lifecycle'
 import {
   all,

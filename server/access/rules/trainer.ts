@@ -1,5 +1,5 @@
 import type { PrompterHintDoc, SavedHint, SesjaTrenera, TrainerMode } from '@/core/records/trainer'
-import { longerTexts } from '@/core/textLimits'
+import { longerTexts } from '@/core/limits/textLimits'
 import { deletedWithClient, everythingUnderUid } from '../../lifecycle/lifecycle'
 import { flag, listOf, longText, longTexts, number, oneOf, optional, record, texts, textUpTo } from '../fieldTypes'
 import { type Rules, rulesFor, setWhole } from '../rulesFor'

@@ -1,4 +1,4 @@
-import { voiceTasksCollection } from '@/core/paths'
+import { voiceTasksCollection } from '@/core/database/paths'
 import { deletedWithClient, personal } from '../../lifecycle/lifecycle'
 import { field } from '../conditions'
 import { ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'

@@ -1,6 +1,6 @@
 // Two offices, a structure and one person of every kind, over a real store. A person's uid is his name.
 import { ServerTime, type Data, type Path } from '@/core/database/documents'
-import { dataPath, systemConfigPath, userPath } from '@/core/paths'
+import { dataPath, systemConfigPath, userPath } from '@/core/database/paths'
 import type { Session } from '../../accounts/session'
 import type { Documents } from '../../database/contract'
 import { openDocumentStore } from '../../database/openDocumentStore'

@@ -1,4 +1,4 @@
-import { places } from '@/core/places'
+import { places } from '@/core/limits/places'
 import type { Selection } from '../reading/Selection'
 import type { Sql } from '../storage/sql'
 import { keysPass, type Change } from '../storage/StoredDocument'

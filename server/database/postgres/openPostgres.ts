@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import pg from 'pg'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { secretInDataDir } from '../../secrets'
 import type { Settings } from '../../settings'
 import { StartError } from '../../startError'

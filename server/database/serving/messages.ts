@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { ServerTime, type Condition, type Path } from '@/core/database/documents'
 import type { Query } from '@/core/database/query'
 import { invalidArgument, storableText } from '@/core/database/storedValues'
-import { isModestJson } from '@/core/isModestJson'
+import { isModestJson } from '@/core/limits/isModestJson'
 import { limits } from '@/core/database/wire'
 import { checkPath, collectWrites, type Write } from '@/core/database/writes'
 

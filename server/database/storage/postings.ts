@@ -2,7 +2,7 @@
 // table of their own and are read like any other list, under `owu_index/<product>/tokens/<word>/postings`.
 import type { Pool } from 'pg'
 import type { Path } from '@/core/database/documents'
-import { termsIndexCollection } from '@/core/paths'
+import { termsIndexCollection } from '@/core/database/paths'
 import { matchesPattern } from '../matchesPattern'
 import type { Sql } from './sql'
 import type { StoredDocument } from './StoredDocument'

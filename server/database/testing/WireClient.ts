@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { inflateSync } from 'node:zlib'
 import { WebSocket } from 'ws'
 import type { Data, Writer } from '@/core/database/documents'
-import { randomBase36 } from '@/core/ids'
+import { randomBase36 } from '@/core/database/ids'
 import { collectWrites, type Query } from '@/core/database/query'
 import {
   numberField,

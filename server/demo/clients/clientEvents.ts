@@ -1,6 +1,6 @@
 // What can happen to a client. Each event writes what the app's own action would write.
 import { addDaysIso, weekdayOfIso } from '@/core/time/days'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatAmount2 } from '@/core/amounts/formatAmounts'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { initialEntryId, statusChangeText } from '@/core/leads/leadHistory'
 import { contactConsentQuestion } from '@/core/leads/consents'

@@ -1,4 +1,4 @@
-import { foldAccents } from '@/core/foldText'
+import { foldAccents } from '@/core/texts/foldText'
 import type { LeadFields } from '@/core/records/lead'
 import type { Random } from '../seededRandom'
 import type { Story } from './story'

@@ -1,5 +1,5 @@
 import { addDaysIso, addYearsIso } from '@/core/time/days'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatAmount2 } from '@/core/amounts/formatAmounts'
 import { endOfCover, isGroupClient, kategorieRocznejSkladki, newMainMember, newMember } from '@/core/policies/policies'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy, PolicyMember, PolicySubject } from '@/core/records/policy'

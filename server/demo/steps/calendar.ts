@@ -1,6 +1,6 @@
 import type { BlokadaKalendarza } from '@/core/time/calendarBlocks'
 import { addDaysIso, mondayOfWeek } from '@/core/time/days'
-import { dataPath, globalCalendarCollection, userPath } from '@/core/paths'
+import { dataPath, globalCalendarCollection, userPath } from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import { addMinutesToTime } from '@/core/time/timeOfDay'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'

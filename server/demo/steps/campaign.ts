@@ -1,6 +1,6 @@
 import { ServerTime } from '@/core/database/documents'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
-import { mailQueueCollection } from '@/core/paths'
+import { mailQueueCollection } from '@/core/database/paths'
 import { minutaMs } from '@/core/time/days'
 import { type DemoStep, storeAll } from '../demoStep'
 

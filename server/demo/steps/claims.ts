@@ -1,7 +1,7 @@
 import { nowaSprawa, type NowaSzkoda, uzupelnijSprawe, zdarzenieSprawy } from '@/core/claims/caseRecord'
 import { mirrorPath, newMirror, withMirrorIds } from '@/core/claims/deadlineMirrors'
 import type { Path } from '@/core/database/documents'
-import { claimPartPath, claimPath, systemConfigPath } from '@/core/paths'
+import { claimPartPath, claimPath, systemConfigPath } from '@/core/database/paths'
 import { type PolisaKlienta, polisyKlienta } from '@/core/policies/policies'
 import type { PolisaSprawy, SprawaSzkody, WpisMedyczny } from '@/core/records/claim'
 import type { SystemConfig } from '@/core/records/systemConfig'

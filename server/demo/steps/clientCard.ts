@@ -1,6 +1,6 @@
 import { arrayUnion, ServerTime } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { leadLoanDocId, leadLoansCollection, leadPath, storagePath } from '@/core/paths'
+import { leadLoanDocId, leadLoansCollection, leadPath, storagePath } from '@/core/database/paths'
 import type { LeadDocument, LeadLoan, LeadMeeting } from '@/core/records/lead'
 import { minutaMs } from '@/core/time/days'
 import { pdfWriter } from '../../needs/pdfWriter'

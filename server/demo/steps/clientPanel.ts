@@ -1,5 +1,10 @@
-import { panelAccessCollection, panelPoliciesCollection, panelRequestsCollection, systemConfigPath } from '@/core/paths'
-import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
+import {
+  panelAccessCollection,
+  panelPoliciesCollection,
+  panelRequestsCollection,
+  systemConfigPath,
+} from '@/core/database/paths'
+import { isPolishMobile, normalizujTelefonPl } from '@/core/contact/phoneNumbers'
 import type { StatusPanelu, TrescProsby } from '@/core/records/clientPanel'
 import { addDaysIso } from '@/core/time/days'
 import type { StoredAccess, StoredPolicy } from '../../clientPanel/panelRecords'

@@ -1,4 +1,4 @@
-import { callEventsCollection, leadPath } from '@/core/paths'
+import { callEventsCollection, leadPath } from '@/core/database/paths'
 import { type DemoStep, storeAll } from '../demoStep'
 
 export default {

@@ -1,4 +1,4 @@
-import { diagramSavesPath, drawioSavesPath } from '@/core/paths'
+import { diagramSavesPath, drawioSavesPath } from '@/core/database/paths'
 import type { DiagramElement, DiagramSave, DrawioSave } from '@/core/records/diagrams'
 import { type DemoStep, storeAll } from '../demoStep'
 

@@ -1,4 +1,4 @@
-import { callEventsCollection } from '@/core/paths'
+import { callEventsCollection } from '@/core/database/paths'
 import type { CallEvent, CallResult } from '@/core/records/lead'
 import { addDaysIso, weekdayOfIso } from '@/core/time/days'
 import { nextWorkingDayIso } from '@/core/time/workingDays'

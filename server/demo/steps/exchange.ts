@@ -1,6 +1,6 @@
 import type { ListingDetails } from '@/core/records/exchange'
 import { marketLeadId } from '@/core/leads/marketLeads'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { msPerDay } from '@/core/time/days'
 import { buyListing } from '../../exchange/buyListing'
 import { decideComplaint } from '../../exchange/decideComplaint'

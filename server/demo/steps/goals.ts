@@ -1,4 +1,4 @@
-import { goalsCollection, idCeluAgenta, idCeluBiura } from '@/core/paths'
+import { goalsCollection, idCeluAgenta, idCeluBiura } from '@/core/database/paths'
 import type { CelSprzedazy } from '@/core/records/goal'
 import { calendarAddMonths } from '@/core/time/days'
 import { type DemoStep, storeAll } from '../demoStep'

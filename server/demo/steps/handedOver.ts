@@ -1,5 +1,5 @@
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { lastSale } from '@/core/policies/sales'
 import { arrayUnion } from '@/core/database/documents'
 import type { DemoStep } from '../demoStep'

@@ -1,5 +1,5 @@
-import { newHardDeadline } from '@/core/hardDeadlines'
-import { hardDeadlinesCollection, leadPath, userPath } from '@/core/paths'
+import { newHardDeadline } from '@/core/secretariat/hardDeadlines'
+import { hardDeadlinesCollection, leadPath, userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { addDaysIso, msPerDay } from '@/core/time/days'
 import { newMeeting } from '../clients/clientEvents'

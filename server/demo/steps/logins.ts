@@ -1,4 +1,4 @@
-import { loginHistoryCollection } from '@/core/paths'
+import { loginHistoryCollection } from '@/core/database/paths'
 import type { LoginHistoryEntry } from '@/core/records/user'
 import { addDaysIso } from '@/core/time/days'
 import { nextWorkingDayIso } from '@/core/time/workingDays'

@@ -1,5 +1,5 @@
 import { ServerTime } from '@/core/database/documents'
-import { dataPath, messagesCollection } from '@/core/paths'
+import { dataPath, messagesCollection } from '@/core/database/paths'
 import { type ChatMessage, companyChannelId, officeChannelId } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
 import { type DemoStep, storeAll } from '../demoStep'

@@ -1,4 +1,4 @@
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { contactAnswer, contactConsentQuestion } from '@/core/leads/consents'
 import { makeHistoryEntry, whatOf } from '@/core/leads/leadHistory'
 import type { HistoryEntry } from '@/core/records/lead'

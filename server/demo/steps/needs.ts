@@ -1,7 +1,7 @@
 import { dzienSprzedazyApk, type StanApk } from '@/core/leads/needsState'
 import { obszaryRyzyk, ryzykaObszaru } from '@/core/needs/needsCatalogues'
 import { normalizujDokumentApk } from '@/core/needs/needsDocument'
-import { leadPath, needsAnalysesCollection, organizationPath } from '@/core/paths'
+import { leadPath, needsAnalysesCollection, organizationPath } from '@/core/database/paths'
 import type { NeedsSummary } from '@/core/records/lead'
 import type { UstawieniaApk } from '@/core/records/organization'
 import { addDaysIso, minutaMs } from '@/core/time/days'

@@ -1,5 +1,5 @@
 import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
-import { leadPath, privateUsersCollection, userPath } from '@/core/paths'
+import { leadPath, privateUsersCollection, userPath } from '@/core/database/paths'
 import { drawSupportPin } from '@/core/people/supportPin'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'

@@ -1,4 +1,4 @@
-import { dataPath, personalNotesCollection } from '@/core/paths'
+import { dataPath, personalNotesCollection } from '@/core/database/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import { type DemoStep, storeAll } from '../demoStep'
 

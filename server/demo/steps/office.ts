@@ -8,7 +8,7 @@ import {
   privateUsersCollection,
   structuresCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Delegation, DelegationMirror, DelegationScope } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'

@@ -7,8 +7,8 @@ import {
   officeKnowledgeCollection,
   officePollsCollection,
   officeRecurringCollection,
-} from '@/core/paths'
-import { randomHexToken } from '@/core/ids'
+} from '@/core/database/paths'
+import { randomHexToken } from '@/core/database/ids'
 import type { DevBoardDocument, DevBoardNote, DevBoardTask } from '@/core/records/devBoard'
 import type {
   Absence,

@@ -3,7 +3,7 @@ import {
   jobOffersCollection,
   officeLogosCollection,
   recruitmentLogosCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { EtapRekrutacji, Kandydat, OfertaPracy, WpisKandydata } from '@/core/records/recruitment'
 import { stageChange, stageOf } from '@/core/recruitment/stages'
 import { calendarAddMonths, msPerDay } from '@/core/time/days'

@@ -1,4 +1,4 @@
-import { leadPath, referralsCollection, referrersCollection, userPath } from '@/core/paths'
+import { leadPath, referralsCollection, referrersCollection, userPath } from '@/core/database/paths'
 import type { Stored } from '@/core/database/documents'
 import type {
   Polecenie,

@@ -1,13 +1,13 @@
-import { newHardDeadline, type NewHardDeadline } from '@/core/hardDeadlines'
-import { newId } from '@/core/ids'
-import { newSecretariatRequest } from '@/core/newSecretariatRequest'
-import { newOfficeTask, type TaskOrder } from '@/core/newOfficeTask'
+import { newHardDeadline, type NewHardDeadline } from '@/core/secretariat/hardDeadlines'
+import { newId } from '@/core/database/ids'
+import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
+import { newOfficeTask, type TaskOrder } from '@/core/secretariat/newOfficeTask'
 import {
   hardDeadlinesCollection,
   officeInboundCollection,
   officeTasksCollection,
   secretariatRequestsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { InboundContact } from '@/core/records/office'
 import type { OfficeTask, SecretariatRequest, ThreadMessage } from '@/core/records/secretariat'
 import { addDaysIso } from '@/core/time/days'

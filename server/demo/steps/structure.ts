@@ -8,7 +8,7 @@ import {
   organizationPath,
   privateUsersCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { drawSupportPin } from '@/core/people/supportPin'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { UserProfile } from '@/core/records/user'

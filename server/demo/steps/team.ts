@@ -5,7 +5,7 @@ import {
   praiseCollection,
   weeklySummariesCollection,
   weeklySummaryId,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Path } from '@/core/database/documents'
 import type {
   NotatkaMenadzera,

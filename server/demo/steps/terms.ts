@@ -1,6 +1,6 @@
 import { PageSizes, PDFDocument, StandardFonts } from '@cantoo/pdf-lib'
 import { ServerTime } from '@/core/database/documents'
-import { normalizujTekstOwu, toPdfAscii } from '@/core/foldText'
+import { normalizujTekstOwu, toPdfAscii } from '@/core/texts/foldText'
 import {
   legalActPath,
   legalPostingsPath,
@@ -8,7 +8,7 @@ import {
   termsCataloguePath,
   termsChangesPath,
   termsProductPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { clientPolicies, replacePolicy } from '@/core/policies/policies'
 import type { DodatekPolisy, OwuPolisy } from '@/core/records/policy'
 import type {
@@ -23,7 +23,7 @@ import type {
   ZmianaOwu,
 } from '@/core/records/terms'
 import { addDaysIso } from '@/core/time/days'
-import { extractKeywords } from '@/core/termsWords'
+import { extractKeywords } from '@/core/terms/termsWords'
 import type { DemoClient } from '../clients/clientEvents'
 import { storeIndex } from '../../jobs/termsIndexer/storeIndex'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'

@@ -1,4 +1,4 @@
-import { trainerSessionsPath } from '@/core/paths'
+import { trainerSessionsPath } from '@/core/database/paths'
 import type { SesjaTrenera } from '@/core/records/trainer'
 import { type DemoStep, storeAll } from '../demoStep'
 

@@ -1,5 +1,5 @@
-import { fileLimits } from '@/core/fileRules'
-import { claimPath, claimsCollection } from '@/core/paths'
+import { fileLimits } from '@/core/limits/fileRules'
+import { claimPath, claimsCollection } from '@/core/database/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import { mayReadClaim } from '../../access/claimRights'
 import { type FileFolder, type FileRequest, isOneOfCaller, liesWithItsOffice } from '../fileFolder'

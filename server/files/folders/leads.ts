@@ -1,5 +1,5 @@
-import { fileLimits } from '@/core/fileRules'
-import { leadPath, officeShelf } from '@/core/paths'
+import { fileLimits } from '@/core/limits/fileRules'
+import { leadPath, officeShelf } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import { mayChangeLeadFields, mayReadLead } from '../../access/leadRights'
 import type { StoredFile } from '../store'

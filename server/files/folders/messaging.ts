@@ -1,5 +1,5 @@
 // Whoever receives a chat file gets its address with the message, and so needs no right to ask for it.
-import { fileLimits } from '@/core/fileRules'
+import { fileLimits } from '@/core/limits/fileRules'
 import { type FileFolder, isOneOfCaller } from '../fileFolder'
 
 /** `chat_files/<uid>/<file>` */

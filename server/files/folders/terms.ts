@@ -1,4 +1,4 @@
-import { fileLimits } from '@/core/fileRules'
+import { fileLimits } from '@/core/limits/fileRules'
 import type { FileFolder } from '../fileFolder'
 
 /** `owu_source/<product>/<file>`: the PDFs of the terms, to which answers and benefits link. */

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { documentIdIn, limitTo, where } from '@/core/database/documents'
-import { leadPath, leadsCollection } from '@/core/paths'
+import { leadPath, leadsCollection } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import { serverFunction } from '../frame/serverFunction'
 

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { allOf, anyOf, where } from '@/core/database/documents'
-import { delegationsCollection, organizationPath, userPath } from '@/core/paths'
+import { delegationsCollection, organizationPath, userPath } from '@/core/database/paths'
 import { isSuperAdminEmail, officeIdOf } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'

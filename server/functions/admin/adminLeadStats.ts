@@ -1,6 +1,12 @@
 import { where } from '@/core/database/documents'
 import { countedInOffice } from '@/core/leads/countedInOffice'
-import { leadIndexCollection, leadsCollection, organizationsCollection, dataPath, usersCollection } from '@/core/paths'
+import {
+  leadIndexCollection,
+  leadsCollection,
+  organizationsCollection,
+  dataPath,
+  usersCollection,
+} from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import { serverFunction } from '../frame/serverFunction'
 

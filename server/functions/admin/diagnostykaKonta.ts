@@ -1,7 +1,13 @@
 import { z } from 'zod'
 import { allOf, anyOf, where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { delegationsCollection, leadIndexCollection, leadsCollection, organizationPath, userPath } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import {
+  delegationsCollection,
+  leadIndexCollection,
+  leadsCollection,
+  organizationPath,
+  userPath,
+} from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'

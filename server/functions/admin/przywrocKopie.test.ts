@@ -10,7 +10,7 @@ import {
   messagesCollection,
   personalNotesCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { buyListing } from '../../exchange/buyListing'
 import { listingPath, listingsCollection, stockListing } from '../../exchange/marketRecords'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { normalizujTelefonPl } from '@/core/phoneNumbers'
+import { normalizujTelefonPl } from '@/core/contact/phoneNumbers'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { perHour } from '../frame/throttle'

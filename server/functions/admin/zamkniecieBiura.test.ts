@@ -1,6 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { dataPath, jobOffersCollection, leadPath, organizationPath, referrersCollection, userPath } from '@/core/paths'
+import {
+  dataPath,
+  jobOffersCollection,
+  leadPath,
+  organizationPath,
+  referrersCollection,
+  userPath,
+} from '@/core/database/paths'
 import { hashOfKey } from '../settings/kluczApiBiura'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { where } from '@/core/database/documents'
-import { dataPath, organizationPath, userPath, usersCollection } from '@/core/paths'
+import { dataPath, organizationPath, userPath, usersCollection } from '@/core/database/paths'
 import { officeName } from '@/core/people/officeName'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'

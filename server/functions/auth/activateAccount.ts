@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import { nowIso } from '@/core/time/today'
 import { serverFunction } from '../frame/serverFunction'
 import { activationCodePath, demandActivationCode } from './activationCodes'

@@ -1,6 +1,6 @@
 // The six digits by SMS that activate an account whose address is not confirmed.
 import { constantTimeEqual } from 'better-auth/crypto'
-import { phoneDigits } from '@/core/phoneNumbers'
+import { phoneDigits } from '@/core/contact/phoneNumbers'
 import { type CodeKey, codePath, countCodeTry, enforceCodePauses, isRightCode, sendCode } from '../../oneTimeCodes'
 import { say } from '../../say'
 import type { Services } from '../../services'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { arrayUnion, type Path } from '@/core/database/documents'
-import { dataPath, leadPath } from '@/core/paths'
+import { dataPath, leadPath } from '@/core/database/paths'
 import type { LeadLoan } from '@/core/records/lead'
 import { allRules } from '../../access/allRules'
 import { rulesFor } from '../../access/rulesFor'

@@ -9,7 +9,7 @@ import {
   leadPath,
   organizationPath,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 

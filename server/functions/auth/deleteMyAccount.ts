@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import { isRecentSignIn } from '../../accounts/sessions'
 import { addAuditEntry } from '../../addAuditEntry'
 import { noteErased } from '../../lifecycle/erasedOnRequest'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { hasExchangeId } from '@/core/leads/marketLeads'
-import { leadPath, userPath } from '@/core/paths'
+import { leadPath, userPath } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
 import type { UserProfile } from '@/core/records/user'
 import { ownsOrManagesLead } from '../../access/leadRights'

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { z } from 'zod'
-import { organizationPath, privateUsersCollection, userPath } from '@/core/paths'
+import { organizationPath, privateUsersCollection, userPath } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { soloOfficeId } from '@/core/people/roles'

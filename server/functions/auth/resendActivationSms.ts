@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'

@@ -1,6 +1,11 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import { ServerTime, serverTime, where } from '@/core/database/documents'
-import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollection, userPath } from '@/core/paths'
+import {
+  loginHistoryCollection,
+  supportAccessCollection,
+  supportAccessLogCollection,
+  userPath,
+} from '@/core/database/paths'
 import type { SupportAccessLogEntry, UserProfile } from '@/core/records/user'
 import { pushTokensOf } from '../../pushTo'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { organizationPath, privateUsersCollection, userPath } from '@/core/paths'
+import { organizationPath, privateUsersCollection, userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { isRealOfficeId } from '@/core/people/roles'
 import { ProviderFailure } from '../../providers/contract'

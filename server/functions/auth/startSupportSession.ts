@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { supportAccessCollection } from '@/core/paths'
+import { supportAccessCollection } from '@/core/database/paths'
 import type { SupportAccessWindow } from '@/core/records/user'
 import { isSupportAccessOpen, supportAccessEnd } from '@/core/people/sessions'
 import { say } from '../../say'

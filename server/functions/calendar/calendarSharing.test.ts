@@ -1,6 +1,6 @@
 import ICAL from 'ical.js'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { dataPath, globalCalendarCollection, leadPath, userPath } from '@/core/paths'
+import { dataPath, globalCalendarCollection, leadPath, userPath } from '@/core/database/paths'
 import type { LeadMeeting } from '@/core/records/lead'
 import { CalendarLost, type OutsideCalendar, type OutsideEvent, ProviderFailure } from '../../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'

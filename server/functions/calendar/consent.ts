@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { CalendarLost } from '../../providers/contract'
 import { type Call, serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'

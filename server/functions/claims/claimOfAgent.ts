@@ -1,5 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { claimPath } from '@/core/paths'
+import { claimPath } from '@/core/database/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { Caller } from '../../access/caller'
 import type { Reader } from '../../database/contract'

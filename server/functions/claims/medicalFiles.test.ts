@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Data, ServerTime, serverTime } from '@/core/database/documents'
-import { claimPartPath, claimPath, leadPath, supportAccessCollection } from '@/core/paths'
+import { claimPartPath, claimPath, leadPath, supportAccessCollection } from '@/core/database/paths'
 import claimRetention from '../../jobs/claimRetention'
 import { medicalFilePath } from '../../files/medicalFiles'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'

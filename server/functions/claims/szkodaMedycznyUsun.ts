@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { claimPartPath } from '@/core/paths'
+import { claimPartPath } from '@/core/database/paths'
 import type { WpisMedyczny } from '@/core/records/claim'
 import { medicalFilePath } from '../../files/medicalFiles'
 import { serverFunction } from '../frame/serverFunction'

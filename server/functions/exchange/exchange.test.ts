@@ -14,7 +14,7 @@ import {
   needsAnalysesCollection,
   organizationPath,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'

@@ -1,5 +1,5 @@
 import { limitTo, orderBy, where } from '@/core/database/documents'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { UserProfile } from '@/core/records/user'
 import { listingsCollection, type MarketListing } from '../../exchange/marketRecords'

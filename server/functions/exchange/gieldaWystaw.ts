@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isListedLead } from '@/core/leads/marketLeads'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { listingLimits } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import { listLead, withdrawLead } from '../../exchange/listLead'

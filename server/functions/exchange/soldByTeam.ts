@@ -1,6 +1,6 @@
 import { anyOf, documentIdIn, where } from '@/core/database/documents'
 import { marketLeadId } from '@/core/leads/marketLeads'
-import { dataPath, leadIndexCollection, usersCollection } from '@/core/paths'
+import { dataPath, leadIndexCollection, usersCollection } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { SoldByTeam } from '@/core/records/exchange'
 import type { LeadIndexRecord } from '@/core/records/lead'

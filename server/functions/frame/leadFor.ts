@@ -1,4 +1,4 @@
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { Caller } from '../../access/caller'
 import { say } from '../../say'

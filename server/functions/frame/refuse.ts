@@ -1,6 +1,6 @@
 import type { FastifyReply } from 'fastify'
 import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
-import { errorCode, errorMessage, UserError } from '@/core/userError'
+import { errorCode, errorMessage, UserError } from '@/core/texts/userError'
 import { SqlFailure } from '../../database/storage/sql'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import { answering, say } from '../../say'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { isNews, mergeForm, type Replaced } from '@/core/mergeForm'
+import { isNews, mergeForm, type Replaced } from '@/core/merging/mergeForm'
 
 /** Goes with a form that others may save meanwhile: how it opened, and which of their changes it has shown. */
 export function openedWith<Form extends z.ZodType>(form: Form) {

@@ -1,6 +1,6 @@
 // A page for strangers that is written here, for when the app's own pages would be too much.
-import { escapeHtml } from '@/core/escapeHtml'
-import { languageOf } from '@/core/languages'
+import { escapeHtml } from '@/core/texts/escapeHtml'
+import { languageOf } from '@/core/texts/languages'
 
 const style = `
 :root{color-scheme:light dark}

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { DEFAULT_LANGUAGE, SUPPORTED_LANGUAGES } from '@/core/languages'
+import { DEFAULT_LANGUAGE, SUPPORTED_LANGUAGES } from '@/core/texts/languages'
 import { mayReadLead } from '../../access/leadRights'
 import { leadFor } from '../frame/leadFor'
 import { serverFunction } from '../frame/serverFunction'

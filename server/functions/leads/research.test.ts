@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { type AiModel, NotConfigured, type WebSearch } from '../../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 

@@ -1,5 +1,11 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { dataPath, messagesCollection, organizationPath, presencePath, structuresCollection } from '@/core/paths'
+import {
+  dataPath,
+  messagesCollection,
+  organizationPath,
+  presencePath,
+  structuresCollection,
+} from '@/core/database/paths'
 import type { Push } from '../../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 

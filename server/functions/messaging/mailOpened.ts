@@ -1,4 +1,4 @@
-import { mailQueueCollection } from '@/core/paths'
+import { mailQueueCollection } from '@/core/database/paths'
 import { isSigned } from '../../signedLinks'
 import { serverFunction } from '../frame/serverFunction'
 

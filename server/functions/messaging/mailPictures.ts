@@ -1,4 +1,4 @@
-import { storagePath } from '@/core/paths'
+import { storagePath } from '@/core/database/paths'
 import { fileResponse } from '../../files/fileResponse'
 import { mailPictures } from '../../files/folders/messaging'
 import { say } from '../../say'

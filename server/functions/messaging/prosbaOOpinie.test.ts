@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { leadPath, userPath } from '@/core/paths'
+import { leadPath, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { book } from '../../money/wallets'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'

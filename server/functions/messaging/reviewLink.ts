@@ -1,5 +1,5 @@
-import { escapeHtml } from '@/core/escapeHtml'
-import { leadPath, reviewLinksCollection } from '@/core/paths'
+import { escapeHtml } from '@/core/texts/escapeHtml'
+import { leadPath, reviewLinksCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
 import { say } from '../../say'

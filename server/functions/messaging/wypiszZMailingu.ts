@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { readAddress, toLowerTrimmed } from '@/core/emails'
-import { unsubscribedEmailsCollection } from '@/core/paths'
+import { readAddress, toLowerTrimmed } from '@/core/contact/emails'
+import { unsubscribedEmailsCollection } from '@/core/database/paths'
 import { nowIso } from '@/core/time/today'
 import { isSigned } from '../../signedLinks'
 import { serverFunction } from '../frame/serverFunction'

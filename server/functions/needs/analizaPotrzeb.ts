@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { WersjaApk } from '@/core/needs/needsDocument'
-import { needsAnalysesCollection } from '@/core/paths'
+import { needsAnalysesCollection } from '@/core/database/paths'
 import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { needsPdf } from '../../needs/needsPdf'

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { hardDeadlinesCollection, leadsCollection } from '@/core/paths'
+import { hardDeadlinesCollection, leadsCollection } from '@/core/database/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isAiFunctionOn } from '@/core/ai/aiFunctions'
-import { organizationPath } from '@/core/paths'
+import { organizationPath } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import { openOffer } from '../../recruitment/openOffer'
 import { readCvHints } from '../../recruitment/readCv'

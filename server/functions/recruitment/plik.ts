@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { arrayUnion } from '@/core/database/documents'
-import { candidatesCollection } from '@/core/paths'
+import { candidatesCollection } from '@/core/database/paths'
 import type { WpisKandydata } from '@/core/records/recruitment'
 import { nowIso } from '@/core/time/today'
 import { candidateFilePath } from '../../files/candidateFiles'

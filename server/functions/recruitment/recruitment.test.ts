@@ -11,7 +11,7 @@ import {
   loginHistoryCollection,
   organizationPath,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { WniosekAgenta } from '@/core/records/agentRequest'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { documentIdIn } from '@/core/database/documents'
-import { candidatesCollection } from '@/core/paths'
+import { candidatesCollection } from '@/core/database/paths'
 import { addAuditEntry } from '../../addAuditEntry'
 import { noteErased } from '../../lifecycle/erasedOnRequest'
 import { eraseMatching } from '../../lifecycle/eraseRecords'

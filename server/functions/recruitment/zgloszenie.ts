@@ -1,7 +1,7 @@
 import { z } from 'zod'
-import { quickestFormMs } from '@/core/quickestForm'
-import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
-import { phoneDigits, shortestPhone } from '@/core/phoneNumbers'
+import { quickestFormMs } from '@/core/limits/quickestForm'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/contact/emails'
+import { phoneDigits, shortestPhone } from '@/core/contact/phoneNumbers'
 import {
   doswiadczenieKandydata,
   isLinkedInProfile,
@@ -9,8 +9,8 @@ import {
   produktySprzedawane,
 } from '@/core/recruitment/answers'
 import { applicationLimits } from '@/core/recruitment/limits'
-import { longestText } from '@/core/textLimits'
-import { oczyscTekst, przytnij } from '@/core/textTools'
+import { longestText } from '@/core/limits/textLimits'
+import { oczyscTekst, przytnij } from '@/core/texts/textTools'
 import { nowIso } from '@/core/time/today'
 import { openOffer } from '../../recruitment/openOffer'
 import { recruitmentRefusal } from '../../recruitment/refusal'

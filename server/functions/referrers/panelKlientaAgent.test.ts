@@ -6,7 +6,7 @@ import {
   panelRequestsCollection,
   systemConfigPath,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { ProsbaKlienta, StanPaneluKlienta, WidokPaneluKlienta } from '@/core/records/clientPanel'
 import type { Lead } from '@/core/records/lead'
 import { isoDateInDays, nowIso } from '@/core/time/today'

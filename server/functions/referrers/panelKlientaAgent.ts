@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { hasPilotAccess } from '@/core/people/rollout'
-import { systemConfigPath } from '@/core/paths'
+import { systemConfigPath } from '@/core/database/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'

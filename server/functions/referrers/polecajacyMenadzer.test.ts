@@ -7,7 +7,7 @@ import {
   referralsCollection,
   referrersCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { naliczeniaPolecenia } from '@/core/referrers/referrers'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { quickestFormMs } from '@/core/quickestForm'
-import { translate } from '@/core/text'
+import { quickestFormMs } from '@/core/limits/quickestForm'
+import { translate } from '@/core/texts/text'
 import { acceptReferral } from '../../referrers/acceptReferral'
 import { openReferrerByCode } from '../../referrers/clientForm'
 import { checkedContact, contactBody } from '../../referrers/referredContact'

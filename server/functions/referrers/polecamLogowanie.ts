@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { referrersCollection } from '@/core/paths'
-import { translate } from '@/core/text'
+import { referrersCollection } from '@/core/database/paths'
+import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import { codePath, countCodeTry, enforceCodePauses, isRightCode } from '../../oneTimeCodes'
 import {

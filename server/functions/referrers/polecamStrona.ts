@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { nazwaLubEmail } from '@/core/people/people'
 import { imieIInicjal, tematyPolecen } from '@/core/referrers/referrers'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { openReferrerByCode } from '../../referrers/clientForm'
 import { serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'

@@ -1,8 +1,8 @@
 import { z } from 'zod'
 import type { Stored } from '@/core/database/documents'
-import { referrersCollection } from '@/core/paths'
+import { referrersCollection } from '@/core/database/paths'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import { codePath, countCodeTry, enforceCodePauses, isRightCode } from '../../oneTimeCodes'
 import {

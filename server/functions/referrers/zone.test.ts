@@ -1,6 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { leadPath, leadsCollection, organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
+import {
+  leadPath,
+  leadsCollection,
+  organizationPath,
+  referralsCollection,
+  referrersCollection,
+} from '@/core/database/paths'
 import type { ConsentRecord, LeadFields } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego } from '@/core/records/referrer'
 import { countSending } from '../../sendingLimits'

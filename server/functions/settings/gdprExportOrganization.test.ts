@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { strFromU8, unzipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { callEventsCollection, claimsCollection, leadPath, organizationPath, userPath } from '@/core/paths'
+import { callEventsCollection, claimsCollection, leadPath, organizationPath, userPath } from '@/core/database/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 import { archiveLink } from './gdprExportOrganization/archiveLink'
 

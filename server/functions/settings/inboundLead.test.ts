@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Lead, LeadFields } from '@/core/records/lead'
-import { agentLicencesCollection, organizationPath, userPath } from '@/core/paths'
+import { agentLicencesCollection, organizationPath, userPath } from '@/core/database/paths'
 import { warsawToday } from '@/core/time/today'
 import { where } from '@/core/database/documents'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'

@@ -1,5 +1,5 @@
 import { Readable } from 'node:stream'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera, isSuperAdminEmail } from '@/core/people/roles'
 import { dzisIso } from '@/core/time/today'

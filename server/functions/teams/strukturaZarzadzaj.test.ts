@@ -8,7 +8,7 @@ import {
   organizationPath,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { WniosekAgenta } from '@/core/records/agentRequest'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'

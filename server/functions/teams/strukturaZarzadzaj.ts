@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { structuresCollection } from '@/core/paths'
+import { structuresCollection } from '@/core/database/paths'
 import type { Struktura } from '@/core/records/organization'
 import { say } from '../../say'
 import { structureRefusal } from '../../teams/structureRefusal'

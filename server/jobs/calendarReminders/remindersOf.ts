@@ -1,6 +1,6 @@
 // The reminders that a lead or a general entry asks for.
 import { isIsoDay, minutaMs } from '@/core/time/days'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'

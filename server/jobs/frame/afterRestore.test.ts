@@ -1,7 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
-import { candidatesCollection, dataPath, leadPath, mailQueueCollection, messagesCollection } from '@/core/paths'
+import {
+  candidatesCollection,
+  dataPath,
+  leadPath,
+  mailQueueCollection,
+  messagesCollection,
+} from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'

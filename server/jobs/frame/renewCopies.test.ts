@@ -7,7 +7,7 @@ import {
   leadPath,
   occupancyCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Follower } from '../../database/contract'
 import { SqlFailure } from '../../database/storage/sql'
 import { startTestServer, type TestServer } from '../../testing/startTestServer'

@@ -1,7 +1,7 @@
 import type { Stored } from '@/core/database/documents'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import { renderEmailHtml } from '@/core/email/renderEmailHtml'
-import { escapeHtml, oneLine } from '@/core/escapeHtml'
+import { escapeHtml, oneLine } from '@/core/texts/escapeHtml'
 import type { MailQueueItem } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'
 import type { Mail } from '../../providers/contract'

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
-import { normalizujTekstOwu } from '@/core/foldText'
+import { normalizujTekstOwu } from '@/core/texts/foldText'
 import type { FragmentOwu, KotwicaOwu, StronaPlikuOwu } from '@/core/records/terms'
-import { extractKeywords, wordStarts } from '@/core/termsWords'
+import { extractKeywords, wordStarts } from '@/core/terms/termsWords'
 
 const usualLength = 1200
 

@@ -1,4 +1,4 @@
-import { pagesWithText, type PdfItem } from '@/core/pageText'
+import { pagesWithText, type PdfItem } from '@/core/texts/pageText'
 import type { StronaPlikuOwu } from '@/core/records/terms'
 
 /** The pages that hold text. Fails on what is no PDF. */

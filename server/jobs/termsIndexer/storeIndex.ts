@@ -1,5 +1,5 @@
 import type { Pool } from 'pg'
-import { termsProductPath } from '@/core/paths'
+import { termsProductPath } from '@/core/database/paths'
 import type { FragmentOwu, StronaPlikuOwu } from '@/core/records/terms'
 import type { Documents } from '../../database/contract'
 import { addPostings, deletePostings } from '../../database/storage/postings'

@@ -1,4 +1,4 @@
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 
 const mostCandidates = 5
 

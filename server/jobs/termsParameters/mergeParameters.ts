@@ -1,5 +1,5 @@
 // Keeps of a model's answers what the terms bear out, in the form of the library.
-import { foldAccents, normalizujTekstOwu } from '@/core/foldText'
+import { foldAccents, normalizujTekstOwu } from '@/core/texts/foldText'
 import type { DaneParametrow, FragmentOwu, PoleOwu, PolaOwu, WpisPolaOwu } from '@/core/records/terms'
 
 type Said = Record<string, unknown>

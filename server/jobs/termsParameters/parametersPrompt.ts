@@ -1,4 +1,4 @@
-import { kodySwiadczen } from '@/core/benefitCodes'
+import { kodySwiadczen } from '@/core/terms/benefitCodes'
 
 /** What the detector and the reporting of claims ask of the terms. */
 const commonFields =

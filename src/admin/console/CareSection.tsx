@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Lead } from '@/core/records/lead'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { AiReportView } from '@/ui/AiReportView'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { Constraint } from '@/core/database/documents'
 import { officeName } from '@/core/people/officeName'
-import { auditLogsCollection, loginHistoryCollection, supportAccessLogCollection } from '@/core/paths'
+import { auditLogsCollection, loginHistoryCollection, supportAccessLogCollection } from '@/core/database/paths'
 import type { AuditLevel, AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { LoginHistoryEntry, SupportAccessLogEntry } from '@/core/records/user'
 import { formatDateTime } from '@/core/time/formatDates'

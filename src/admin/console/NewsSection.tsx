@@ -1,6 +1,6 @@
 import { Megaphone } from 'lucide-react'
 import { useState } from 'react'
-import { announcementsCollection, dataPath, systemConfigPath } from '@/core/paths'
+import { announcementsCollection, dataPath, systemConfigPath } from '@/core/database/paths'
 import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConfig'
 import { formatDateTime } from '@/core/time/formatDates'
 import { logSystemEvent } from '@/platform/addAuditEntry'

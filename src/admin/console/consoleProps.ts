@@ -1,4 +1,4 @@
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker, Role } from '@/core/records/user'

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
-import { translate } from '@/core/text'
-import { formatPhone } from '@/core/phoneNumbers'
+import { translate } from '@/core/texts/text'
+import { formatPhone } from '@/core/contact/phoneNumbers'
 import { listenRemoteSignals } from '@/leads/contact/listenRemoteSignals'
 import { db } from '@/platform/database'
 import { askWhenTapIsMissing, type TapQuestion } from '@/platform/systemLinks'

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { translate, withColon } from '@/core/text'
+import { translate, withColon } from '@/core/texts/text'
 import { whatStandsInstead } from '@/leads/meetings/calendarEntries'
 import { db, type LateRefusal, onLateRefusal } from '@/platform/database'
 import { giveBack } from '@/ui/lostTexts'

@@ -1,6 +1,6 @@
 import { Gift, MessageSquareHeart } from 'lucide-react'
 import { useState } from 'react'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { SessionUser } from '@/core/records/user'
 import { db, updateDocument } from '@/platform/database'
 import { Banner } from '@/ui/Banner'

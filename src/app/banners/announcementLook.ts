@@ -1,6 +1,6 @@
 import { Info, Megaphone, TriangleAlert, Zap } from 'lucide-react'
-import { dateFormat } from '@/core/intlFormats'
-import { languageOf } from '@/core/languages'
+import { dateFormat } from '@/core/amounts/intlFormats'
+import { languageOf } from '@/core/texts/languages'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { SystemAnnouncement } from '@/core/records/systemConfig'
 import type { Icon } from '@/ui/icon'

@@ -1,6 +1,6 @@
 // When a tester is asked for an opinion, and what is kept of the answer.
 import { msPerDay } from '@/core/time/days'
-import { dataPath, testerFeedbackCollection } from '@/core/paths'
+import { dataPath, testerFeedbackCollection } from '@/core/database/paths'
 import type { SessionUser } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { db, setDocument } from '@/platform/database'

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { orderBy, type Stored } from '@/core/database/documents'
-import { announcementsCollection, dataPath } from '@/core/paths'
+import { announcementsCollection, dataPath } from '@/core/database/paths'
 import type { SystemAnnouncement } from '@/core/records/systemConfig'
 import { parseStoredJson, readStored, writeStored } from '@/platform/deviceStore'
 import { useList } from '@/ui/useLive'

@@ -1,5 +1,5 @@
 import { Building2, ChevronDown } from 'lucide-react'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { getAgentColor, nameOfChosen, nazwaLubEmail, withoutAdviser } from '@/core/people/people'
 import { Button } from '@/ui/Button'
 import { Dot } from '@/ui/Dot'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { supportAccessCollection } from '@/core/paths'
+import { supportAccessCollection } from '@/core/database/paths'
 import { db, listenDocument } from '@/platform/database'
 
 /** At the very end of its time a consent runs out; nobody has closed it. */

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import { useNow } from '@/ui/useNow'
 
 const farewellMs = 3000

@@ -1,7 +1,7 @@
 // The messages that concern the person, kept live for the messenger.
 import { useEffect, useState } from 'react'
 import type { Condition, Stored } from '@/core/database/documents'
-import { dataPath, messagesCollection } from '@/core/paths'
+import { dataPath, messagesCollection } from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
 import { type ChatMessage, companyChannelId, officeChannelId } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { odczytajCzasMs } from '@/core/time/readTimes'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { readStored, writeStored } from '@/platform/deviceStore'
 import { postToHost } from '@/platform/hostChannel'
 import type { Root } from '../root'

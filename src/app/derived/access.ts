@@ -1,5 +1,5 @@
 import { allowsScope } from '@/core/people/delegationRules'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { Lead } from '@/core/records/lead'
 import type { ActingAs, DelegationScopeKey } from '@/core/records/secretariat'
 

@@ -9,7 +9,7 @@ import {
 } from '@/core/time/days'
 import type { CalendarItem, CalendarMode } from '@/core/records/calendar'
 import type { Absence } from '@/core/records/office'
-import { type TextValues, translateInto } from '@/core/text'
+import { type TextValues, translateInto } from '@/core/texts/text'
 import { localDateKey } from '@/core/time/today'
 import { type CalendarSources, getAllMeetings } from '@/leads/meetings/getAllMeetings'
 import { takenTerms } from '@/leads/meetings/takenTerms'

@@ -1,10 +1,10 @@
 import type { Stored } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { getFirstName, nameOfChosen, peopleToChoose, withoutAdviser } from '@/core/people/people'
 import type { PresenceRecord } from '@/core/records/messages'
 import type { ContactAccessLevel, Coworker, SessionUser, UserProfile } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { isPresenceActive } from '@/messaging/presence'
 import { useText } from '@/ui/useText'
 

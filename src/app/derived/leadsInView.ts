@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { isKeptElsewhere, isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import { withoutAdviser } from '@/core/people/people'

@@ -1,6 +1,6 @@
 import { type SetStateAction, useEffect, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { consentsCollection } from '@/core/paths'
+import { consentsCollection } from '@/core/database/paths'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
 import { db, readList, where } from '@/platform/database'
 import { useOnChange } from '../state/useOnChange'

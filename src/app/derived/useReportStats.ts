@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import type { LoadedLead } from '@/core/records/lead'
 import { getPrevStats, getReportStats } from '@/reports/getReportStats'

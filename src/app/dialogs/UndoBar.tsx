@@ -1,5 +1,5 @@
 import { Undo2, X } from 'lucide-react'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { Notice } from '@/ui/Notice'

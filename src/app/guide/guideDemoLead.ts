@@ -1,7 +1,7 @@
 // What the guide puts into real forms and windows. None of it can be saved.
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
 import { guideDemoId } from '@/leads/list/guideSamples'
 

@@ -1,4 +1,4 @@
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import { db, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
 

@@ -1,9 +1,9 @@
 // How far a person has come: on the device for the guide's menu, in the database for the owner's console.
 import type { Path } from '@/core/database/documents'
-import { dataPath, guideProgressCollection } from '@/core/paths'
+import { dataPath, guideProgressCollection } from '@/core/database/paths'
 import type { SessionUser } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { db, runTransaction } from '@/platform/database'
 import { readStoredJson, writeStored } from '@/platform/deviceStore'
 

@@ -1,4 +1,4 @@
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { GuideStep } from './guideStep'
 
 export interface GuideTopic extends Pick<GuideStep, 'menuLabel' | 'dur'> {

@@ -1,5 +1,5 @@
 import { msPerDay } from '@/core/time/days'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { lastMeaningfulEntry } from '@/core/leads/leadHistory'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'

@@ -1,14 +1,14 @@
 // What the calendar, the task centre, the card and the secretariat do with a calendar item.
 import type { BlockChange } from '@/core/time/calendarBlocks'
-import { dataPath, userPath, voiceTasksCollection } from '@/core/paths'
+import { dataPath, userPath, voiceTasksCollection } from '@/core/database/paths'
 import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
 import type { SecretariatRequest } from '@/core/records/secretariat'
-import { translate } from '@/core/text'
-import { isConfirmed } from '@/core/confirmRequest'
+import { translate } from '@/core/texts/text'
+import { isConfirmed } from '@/ui/confirmRequest'
 import { formatRecentTerm, termText } from '@/core/time/formatDates'
 import { standsAs } from '@/core/time/term'
 import { takenBy } from '@/core/time/takenTime'
-import { errorMessage, failureText } from '@/core/userError'
+import { errorMessage, failureText } from '@/core/texts/userError'
 import {
   addCalendarEntries,
   calendarEntryPath,

@@ -1,8 +1,8 @@
 // What the open card does itself, and the windows that it opens.
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import type { Lead, LeadDocument } from '@/core/records/lead'
-import { translate } from '@/core/text'
-import { errorMessage } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorMessage } from '@/core/texts/userError'
 import type { SecretariatMode } from '@/leads/card/cardProps'
 import { restoredEntryText } from '@/leads/card/history/timelineEntries'
 import { emptyMeeting } from '@/leads/emptyForms'

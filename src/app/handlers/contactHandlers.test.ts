@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Writer } from '@/core/database/documents'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { SessionUser } from '@/core/records/user'
 import { callFunction } from '@/platform/callFunction'
 import { updateDocument } from '@/platform/database'

@@ -1,10 +1,10 @@
 // Changes to one entry of a lead's history. They work on the stored list, so what others add meanwhile stays.
 import { toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { type HistoryEntry, type LeadFields, withLeadDefaults } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
-import { failureText, UserError } from '@/core/userError'
+import { failureText, UserError } from '@/core/texts/userError'
 import { db, runTransaction } from '@/platform/database'
 import type { Root } from '../root'
 import { deleteCalendarEntry } from './calendarHandlers'

@@ -1,5 +1,5 @@
 // Where a manager's panel leads to.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { withoutAdviser } from '@/core/people/people'
 import { defaultListFilters } from '@/leads/list/listFilters'
 import type { Root } from '../root'

@@ -1,6 +1,6 @@
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { policyAnniversaryWindow } from '@/core/policies/policyAnniversary'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import { arrayUnion, db, runTransaction, updateDocument } from '@/platform/database'

@@ -1,7 +1,7 @@
 // The writers of personal notes. Each tells whether it stored: the screen toasts and drops its draft only then.
-import { changedValues } from '@/core/changedValues'
+import { changedValues } from '@/core/merging/changedValues'
 import { onlyFields } from '@/core/database/storedValues'
-import { dataPath, personalNotesCollection } from '@/core/paths'
+import { dataPath, personalNotesCollection } from '@/core/database/paths'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
 import { nowIso } from '@/core/time/today'
 import { addDocument, db, deleteDocument, updateDocument } from '@/platform/database'

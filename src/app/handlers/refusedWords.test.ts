@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { arrayUnion } from '@/core/database/documents'
 import { collectWrites } from '@/core/database/query'
-import { callEventsCollection, leadPath } from '@/core/paths'
+import { callEventsCollection, leadPath } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { clientOfWrites, refusedWords } from './refusedWords'
 

@@ -1,6 +1,6 @@
 // What a person finds of his own in a write that the server has refused.
 import type { Write } from '@/core/database/query'
-import { leadsCollection } from '@/core/paths'
+import { leadsCollection } from '@/core/database/paths'
 
 /** The fields in which people write, in whatever record they stand. */
 const writtenFields =

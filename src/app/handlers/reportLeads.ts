@@ -1,7 +1,7 @@
 import { minutaMs } from '@/core/time/days'
 import { leadVisibility } from '@/core/leads/leadAccess'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
-import { leadsCollection } from '@/core/paths'
+import { leadsCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { localDateKey } from '@/core/time/today'
 import { fetchFullLeads, toFullLead } from '@/leads/leadData'

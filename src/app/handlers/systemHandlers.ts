@@ -1,8 +1,8 @@
 // The two requests that reach beyond the own account: to every browser, and to the system's administrator.
-import { organizationPath, systemConfigPath } from '@/core/paths'
-import { translate } from '@/core/text'
+import { organizationPath, systemConfigPath } from '@/core/database/paths'
+import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
-import { errorMessage, failureText } from '@/core/userError'
+import { errorMessage, failureText } from '@/core/texts/userError'
 import { logSystemEvent } from '@/platform/addAuditEntry'
 import { db, runTransaction, serverTime, setDocument } from '@/platform/database'
 import type { Root } from '../root'

@@ -1,6 +1,6 @@
 // Voice commands, from the utterance to the answers given in their windows.
 import type { LoadedLead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { handleInitiateCall } from '@/leads/contact/calls'
 import { handleInitiateSms } from '@/leads/contact/sms'
 import { wylaczMikrofony } from '@/platform/microphones'

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import { type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { db, listenDocument, type Stop } from '@/platform/database'
 

@@ -1,6 +1,6 @@
 import type { Account } from '@/core/people/accountWords'
 import type { LeadViewer } from '@/core/leads/leadAccess'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { db, listenDocument, type Stop } from '@/platform/database'
 import { readStoredJson, writeStored } from '@/platform/deviceStore'

@@ -1,4 +1,4 @@
-import { formerSalesCollection } from '@/core/paths'
+import { formerSalesCollection } from '@/core/database/paths'
 import { lacksScope } from '@/core/people/delegationRules'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { FormerSales } from '@/core/records/lead'

@@ -1,5 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { dataPath, globalCalendarCollection } from '@/core/paths'
+import { dataPath, globalCalendarCollection } from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import { isRealOfficeId } from '@/core/people/roles'
 import { anyOf, where } from '@/platform/database'

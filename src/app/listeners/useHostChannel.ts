@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { reloginReason } from '@/auth/deviceMarks'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'

@@ -1,4 +1,4 @@
-import { dataPath, invitationsCollection } from '@/core/paths'
+import { dataPath, invitationsCollection } from '@/core/database/paths'
 import type { Invitation } from '@/core/records/user'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'

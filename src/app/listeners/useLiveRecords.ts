@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { officeIdOf } from '@/core/people/roles'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { useAbsences } from '@/secretariat/officeLists'
 import type { Session } from '../session/useSession'
 import type { RootState } from '../state/useRootState'

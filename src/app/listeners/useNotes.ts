@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { dataPath, personalNotesCollection } from '@/core/paths'
+import { dataPath, personalNotesCollection } from '@/core/database/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import { where } from '@/platform/database'
 import { writeNotesWidgetData } from '@/platform/native/widgets'

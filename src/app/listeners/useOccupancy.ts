@@ -1,4 +1,4 @@
-import { occupancyCollection } from '@/core/paths'
+import { occupancyCollection } from '@/core/database/paths'
 import type { TeamOccupancy } from '@/core/records/calendar'
 import { isRealOfficeId } from '@/core/people/roles'
 import { where } from '@/platform/database'

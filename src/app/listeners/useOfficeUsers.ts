@@ -1,4 +1,4 @@
-import { dataPath, organizationsCollection, usersCollection } from '@/core/paths'
+import { dataPath, organizationsCollection, usersCollection } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser, UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail, noOfficeId } from '@/core/people/roles'

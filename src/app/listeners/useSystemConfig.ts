@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { systemConfigPath } from '@/core/paths'
+import { systemConfigPath } from '@/core/database/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import { readStored, writeStored } from '@/platform/deviceStore'

@@ -1,5 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { dataPath, voiceTasksCollection } from '@/core/paths'
+import { dataPath, voiceTasksCollection } from '@/core/database/paths'
 import type { CalendarItem, VoiceTask } from '@/core/records/calendar'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'

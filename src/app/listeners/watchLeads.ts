@@ -1,9 +1,9 @@
 // The live leads of the index. All who ask for the same leads share one list, so the root finds what was opened ahead.
 import { type LeadViewer, leadVisibility } from '@/core/leads/leadAccess'
-import { leadIndexCollection } from '@/core/paths'
+import { leadIndexCollection } from '@/core/database/paths'
 import { type LeadIndexRecord, type LoadedLead, toListLead } from '@/core/records/lead'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { db, type ListDelivery, listenList, onConnectionChange, orderBy, type Stop, where } from '@/platform/database'
 import { applyLeadChanges, type ListEntry } from './leadList'
 

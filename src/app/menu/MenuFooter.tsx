@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { appVersion } from '@/core/appVersion'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import { privacyUrl, termsUrl } from '@/core/settings'
 import { readStoredJson, writeStored } from '@/platform/deviceStore'
 import { LanguageSwitcher } from '@/ui/LanguageSwitcher'

@@ -1,4 +1,4 @@
-import { officeLogosCollection } from '@/core/paths'
+import { officeLogosCollection } from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
 import { useDocument } from '@/ui/useLive'
 

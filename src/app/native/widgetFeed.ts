@@ -1,12 +1,12 @@
 // What the calendar widget of the phone's home screen draws, by the device's days.
 import { addDaysIso, consecutiveDays, localNoon, mondayOfWeek } from '@/core/time/days'
 import type { Stored } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { formatLongDay } from '@/core/time/formatDates'
 import { getPublicHolidays } from '@/core/time/holidays'
-import { languageOf } from '@/core/languages'
+import { languageOf } from '@/core/texts/languages'
 import type { Appointment, PersonalNote } from '@/core/records/calendar'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { parseTimeToMinutes } from '@/core/time/timeOfDay'
 import { localDateKey } from '@/core/time/today'
 

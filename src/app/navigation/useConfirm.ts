@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import type { ConfirmRequest, RequestConfirm } from '@/core/confirmRequest'
-import { translate } from '@/core/text'
+import type { ConfirmRequest, RequestConfirm } from '@/ui/confirmRequest'
+import { translate } from '@/core/texts/text'
 import { hearQuestions } from '@/ui/askConfirm'
 
 type Question = ConfirmRequest & { id: number }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CalendarItem } from '@/core/records/calendar'
-import { switchLanguage } from '@/core/text'
+import { switchLanguage } from '@/core/texts/text'
 import { dueReminders, itemStartingNow } from './dueReminders'
 
 const item: CalendarItem = { id: 'a', date: '2026-03-05', time: '10:00', reminderMinutes: 15, user: 'Ja@biuro.pl' }

@@ -1,5 +1,5 @@
 import { minutaMs, msPerDay } from '@/core/time/days'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { CalendarItem } from '@/core/records/calendar'
 import { warsawMoment } from '@/core/time/warsawMoment'

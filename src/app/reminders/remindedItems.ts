@@ -1,5 +1,5 @@
 import type { CalendarItem } from '@/core/records/calendar'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { concerns } from '@/core/time/takenTime'
 import { type CalendarSources, getAllMeetings } from '@/leads/meetings/getAllMeetings'
 

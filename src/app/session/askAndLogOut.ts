@@ -1,4 +1,4 @@
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { hasDraft } from '@/calendar/notes/storedDraft'
 import { sendKeptNotes } from '@/leads/keptNotes'
 import { auth } from '@/platform/accounts'

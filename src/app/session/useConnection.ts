@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import { db, onRestore } from '@/platform/database'
 import { useIsOnline } from '@/ui/useIsOnline'
 

@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { SessionUser } from '@/core/records/user'
-import { currentLanguage, switchLanguage } from '@/core/text'
+import { currentLanguage, switchLanguage } from '@/core/texts/text'
 import { updateDocument } from '@/platform/database'
 import { forgetOwnLanguage, setLanguage } from '@/platform/language'
 import { useKeptLanguage } from './useKeptLanguage'

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode } from '@/core/languages'
-import { userPath } from '@/core/paths'
+import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode } from '@/core/texts/languages'
+import { userPath } from '@/core/database/paths'
 import type { SessionUser, UserProfile } from '@/core/records/user'
-import { currentLanguage } from '@/core/text'
+import { currentLanguage } from '@/core/texts/text'
 import { db, updateDocument } from '@/platform/database'
 import { onLanguageChosen, takeOwnLanguage } from '@/platform/language'
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { organizationPath } from '@/core/paths'
+import { organizationPath } from '@/core/database/paths'
 import { setSoldCategoriesOverride } from '@/core/policies/policyCategories'
 import type { Organization } from '@/core/records/organization'
 import { noOfficeId } from '@/core/people/roles'

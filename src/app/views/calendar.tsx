@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { concerns } from '@/core/time/takenTime'
 import { CalendarView } from '@/calendar/CalendarView'
 import {

@@ -1,7 +1,7 @@
 import { Lock } from 'lucide-react'
 import { useEffect } from 'react'
 import { isSuperAdminEmail } from '@/core/people/roles'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { CallTracker } from '@/reports/callTracker/CallTracker'
 import { EmptyState } from '@/ui/EmptyState'
 import { Page } from '@/ui/Page'

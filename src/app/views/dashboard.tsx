@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Dashboard } from '@/calendar/home/Dashboard'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { lacksScope } from '@/core/people/delegationRules'
 import { withoutAdviser } from '@/core/people/people'
 import { czyMenadzerBiura } from '@/core/people/roles'

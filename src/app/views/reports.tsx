@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { localDateKey } from '@/core/time/today'
 import { onOpportunityAction } from '@/leads/lifeProfile'
 import { db } from '@/platform/database'

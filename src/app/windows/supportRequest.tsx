@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { handleSupportRequest } from '@/leads/loans/leadLoans'
 import { SupportRequestDialog } from '@/leads/loans/SupportRequestDialog'
 import type { BinderProps } from '../root'

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { pinLength } from '../pin'
 import type { UnlockResult } from './AutoLock'
 

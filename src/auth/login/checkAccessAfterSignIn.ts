@@ -1,4 +1,4 @@
-import { systemConfigPath } from '@/core/paths'
+import { systemConfigPath } from '@/core/database/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import { signOut } from '@/platform/accounts'

@@ -1,6 +1,6 @@
 import { Network } from 'lucide-react'
 import { formatDateTime } from '@/core/time/formatDates'
-import { directorViewsCollection } from '@/core/paths'
+import { directorViewsCollection } from '@/core/database/paths'
 import type { Organization, WgladDyrektora } from '@/core/records/organization'
 import { getStructureName } from '@/core/people/structurePolicy'
 import { limitTo, orderBy, where } from '@/platform/database'

@@ -1,8 +1,8 @@
-import { organizationPath } from '@/core/paths'
+import { organizationPath } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
-import { failureText } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
+import { failureText } from '@/core/texts/userError'
 import { addAuditEntry, type NewAuditEntry } from '@/platform/addAuditEntry'
 import { db, runTransaction } from '@/platform/database'
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { type Account, auth, reloadAccount, removeSecondFactor } from '@/platform/accounts'
 import { logSystemEvent } from '@/platform/addAuditEntry'
 import { Button } from '@/ui/Button'

@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
-import { errorCode } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorCode } from '@/core/texts/userError'
 import { type AuthErrorClass, classifyAuthError } from '../authCodes'
 
 type FailureKind = AuthErrorClass | 'zleHaslo'

@@ -10,7 +10,7 @@ import {
   opisBlokady,
   sprawdzBlokade,
 } from '@/core/time/calendarBlocks'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'

@@ -1,7 +1,7 @@
 import { TriangleAlert } from 'lucide-react'
 import { type ActionsFor, dayItemKey } from '@/core/time/dayItems'
 import type { CalendarItem, DayPlan } from '@/core/records/calendar'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { localDateKey } from '@/core/time/today'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import type { CalendarItem } from '@/core/records/calendar'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { InPortions } from '@/ui/InPortions'
 import { PageSection } from '@/ui/PageSection'

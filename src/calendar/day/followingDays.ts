@@ -1,5 +1,5 @@
 import { noteOf } from '@/core/time/dayItems'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { porownajTerminy } from '@/core/leads/leadMeetings'
 import type { CalendarItem } from '@/core/records/calendar'
 

@@ -1,5 +1,5 @@
 // What kind of thing a calendar item is, on which days it stands, and in which colour.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { getAgentColor } from '@/core/people/people'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { UserProfile } from '@/core/records/user'

@@ -1,6 +1,6 @@
-import { dateFormat } from '@/core/intlFormats'
-import { type LanguageCode, languageOf } from '@/core/languages'
-import { capitalizeFirst } from '@/core/textTools'
+import { dateFormat } from '@/core/amounts/intlFormats'
+import { type LanguageCode, languageOf } from '@/core/texts/languages'
+import { capitalizeFirst } from '@/core/texts/textTools'
 
 function label(options: Intl.DateTimeFormatOptions) {
   const format = dateFormat(options)

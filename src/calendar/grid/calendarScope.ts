@@ -1,10 +1,10 @@
 // Whose calendar the screen shows.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { nameOfChosen, withoutAdviser } from '@/core/people/people'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { UserProfile } from '@/core/records/user'
 import { isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 
 type CalendarPerson = Pick<UserProfile, 'email' | 'orgId' | 'color' | 'kalendarzBlokady'> & { name?: string }
 

@@ -1,7 +1,7 @@
 // How items and days take part in a `MovingArea`.
 import { dayItemKey } from '@/core/time/dayItems'
 import { formatLongDay } from '@/core/time/formatDates'
-import type { LanguageCode } from '@/core/languages'
+import type { LanguageCode } from '@/core/texts/languages'
 import type { CalendarItem } from '@/core/records/calendar'
 import { pressable } from '@/ui/pressableRow'
 import type { CalendarDay } from './calendarDays'

@@ -1,5 +1,5 @@
 import { minutaMs } from '@/core/time/days'
-import { formatMoney, shortMoney } from '@/core/formatAmounts'
+import { formatMoney, shortMoney } from '@/core/amounts/formatAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
 import { computeMoneySummary, conversionRateOf } from '@/reports/moneySummary'

@@ -1,6 +1,6 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
 import { translateMask } from '@/core/leads/maskLead'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { type ActionsFor, type DayItemActions, dayItemKey, quotedNoteOf } from '@/core/time/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
 import { classes } from '@/ui/classes'

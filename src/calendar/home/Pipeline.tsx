@@ -1,4 +1,4 @@
-import { tekstProcentu } from '@/core/formatAmounts'
+import { tekstProcentu } from '@/core/amounts/formatAmounts'
 import { statusColorClass, statusLabel } from '@/core/leads/leadVocabulary'
 import { Card } from '@/ui/Card'
 import { classes } from '@/ui/classes'

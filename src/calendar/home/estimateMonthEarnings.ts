@@ -1,6 +1,6 @@
 import { estimateCommission, isGroupPolicy } from '@/core/policies/policies'
 import type { Sale } from '@/core/policies/sales'
-import { readMoney } from '@/core/readAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
 import { salesTo } from '@/reports/leadDigest'

@@ -1,5 +1,5 @@
 import { ClipboardPaste, Sparkles } from 'lucide-react'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'
 import { EmailDraftResult } from './EmailDraftResult'

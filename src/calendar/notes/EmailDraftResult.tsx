@@ -1,6 +1,6 @@
 import { RefreshCw, Send } from 'lucide-react'
 import type { ReactNode } from 'react'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'
 import { CopyButton } from '@/ui/CopyButton'
 import { LinkButton } from '@/ui/LinkButton'

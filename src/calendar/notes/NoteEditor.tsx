@@ -1,7 +1,7 @@
 import { ArrowLeft, ListChecks, Mail, Type } from 'lucide-react'
 import { type Dispatch, type Ref, type SetStateAction, useImperativeHandle, useState } from 'react'
 import type { PersonalNote } from '@/core/records/calendar'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'

@@ -1,6 +1,6 @@
 import { Copy, Pencil, Pin, Trash2, X } from 'lucide-react'
 import type { ChecklistItem } from '@/core/records/calendar'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { classes } from '@/ui/classes'

@@ -1,7 +1,7 @@
 import { Mail, Sparkles } from 'lucide-react'
 import { useState } from 'react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { Dialog } from '@/ui/Dialog'

@@ -1,10 +1,10 @@
 // A few notes about what a client should be told become an e-mail in two styles.
 import { aiLanguageRule } from '@/core/ai/aiText'
 import { findFirstNames } from '@/core/people/firstNames'
-import { mailtoLink } from '@/core/links'
+import { mailtoLink } from '@/core/texts/links'
 import { resolveRelativeDates } from '@/core/time/resolveRelativeDates'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import { callAiGateway } from '@/platform/aiGateway'
 import { AiRefusal } from '@/platform/aiRefusal'
 import { buildClientEmailPrompt } from '@/voice/prompts/buildClientEmailPrompt'

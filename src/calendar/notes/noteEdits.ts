@@ -1,9 +1,9 @@
 // Each change gives a new note and leaves the old one as it was.
 import { mergeDictatedText } from '@/core/ai/dictatedText'
-import { makeItemId } from '@/core/ids'
-import { noteItems } from '@/core/mergeNote'
+import { makeItemId } from '@/core/database/ids'
+import { noteItems } from '@/core/merging/mergeNote'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import { dropEmptyItems, emptyNote } from './noteTools'
 

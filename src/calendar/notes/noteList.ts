@@ -1,8 +1,8 @@
-import { dateFormat } from '@/core/intlFormats'
-import { searched, searchTest } from '@/core/nameSearch'
+import { dateFormat } from '@/core/amounts/intlFormats'
+import { searched, searchTest } from '@/ui/nameSearch'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { PersonalNote } from '@/core/records/calendar'
-import { intlLocale } from '@/core/text'
+import { intlLocale } from '@/core/texts/text'
 import type { NoteFilterId } from './noteTools'
 
 /** A notebook of five years holds thousands. */

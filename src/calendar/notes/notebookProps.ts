@@ -1,7 +1,7 @@
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import type { PersonalNote } from '@/core/records/calendar'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 
 export type StoredNote = Stored<PersonalNote>
 

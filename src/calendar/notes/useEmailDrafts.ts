@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { useBusy } from '@/ui/useBusy'
 import { type EmailDrafts, type EmailPlace, requestEmailDrafts } from './emailDrafts'
 

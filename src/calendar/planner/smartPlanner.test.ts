@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { appointmentLimits, longestList } from '@/core/textLimits'
+import { appointmentLimits, longestList } from '@/core/limits/textLimits'
 import { minutesToTime } from '@/core/time/timeOfDay'
 import { callSessionEntries, findCallWindow, findFreeWindows, proposeTaskSessions, type Slot } from './smartPlanner'
 

@@ -1,11 +1,11 @@
 // Plans into the free working time, without AI. Times are minutes since midnight.
-import { section } from '@/core/text'
+import { section } from '@/core/texts/text'
 import { type BlokadaKalendarza, blokadyDnia } from '@/core/time/calendarBlocks'
 import { addDaysIso, dniZakresu } from '@/core/time/days'
 import { callLine } from '@/core/leads/callList'
 import type { PlannedEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
-import { appointmentLimits, longestList } from '@/core/textLimits'
+import { appointmentLimits, longestList } from '@/core/limits/textLimits'
 import { type Span, type Taking, takenOn } from '@/core/time/takenTime'
 import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import { localDateKey } from '@/core/time/today'

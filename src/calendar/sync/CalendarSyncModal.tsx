@@ -1,6 +1,6 @@
 import { RefreshCw } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { DetailLevel } from '@/core/records/calendarSharing'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'

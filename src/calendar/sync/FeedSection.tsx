@@ -1,5 +1,5 @@
 import { CalendarPlus, Link } from 'lucide-react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { formatDateTime } from '@/core/time/formatDates'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'

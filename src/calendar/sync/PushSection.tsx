@@ -1,5 +1,5 @@
 import { Check, RefreshCw } from 'lucide-react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { formatDateTime } from '@/core/time/formatDates'
 import type { PushState } from '@/core/records/calendarSharing'
 import { Banner } from '@/ui/Banner'

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { DetailLevel, FeedState, PushState } from '@/core/records/calendarSharing'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { useBusy } from '@/ui/useBusy'
 import { askFeed, askPush, isPushActive } from './calendarSync'
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { DokumentSprawy, ZdarzenieSprawy } from '@/core/records/claim'
-import { failureText } from '@/core/userError'
+import { failureText } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
 import { useText } from '@/ui/useText'
 import {

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import type { ConfirmRequest } from '@/core/confirmRequest'
+import type { ConfirmRequest } from '@/ui/confirmRequest'
 import { ConfirmModal } from '@/ui/ConfirmModal'
 
 interface Question {

@@ -1,5 +1,5 @@
 import { personalNumbers } from '@/core/ai/personalNumbers'
-import { foldAccents } from '@/core/foldText'
+import { foldAccents } from '@/core/texts/foldText'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
 
 const numberWords: Record<string, string> = {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { termsProductPath } from '@/core/paths'
+import { termsProductPath } from '@/core/database/paths'
 import { polisyKlienta } from '@/core/policies/policies'
 import type { Policy } from '@/core/records/policy'
 import type { FragmentOwu, WersjaOwu } from '@/core/records/terms'

@@ -1,10 +1,10 @@
 // Takes from a model's answer only what the terms bear out.
 import { rodzajeSzkod } from '@/core/claims/claimKinds'
-import { normalizujTekstOwu } from '@/core/foldText'
+import { normalizujTekstOwu } from '@/core/texts/foldText'
 import type { PolisaKlienta } from '@/core/policies/policies'
 import type { ObowiazekOwu } from '@/core/claims/caseRecord'
 import type { ClaimKindId, CytatOwu, OcenaPokrycia } from '@/core/records/claim'
-import { przytnij } from '@/core/textTools'
+import { przytnij } from '@/core/texts/textTools'
 import type { PolisaZFragmentami } from './promptOcenyPolis'
 
 export interface OcenionaPolisa extends PolisaKlienta {

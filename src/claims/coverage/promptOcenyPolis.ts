@@ -1,6 +1,6 @@
 import { rodzajeSzkod } from '@/core/claims/claimKinds'
 import type { PolisaKlienta } from '@/core/policies/policies'
-import { translateInto } from '@/core/text'
+import { translateInto } from '@/core/texts/text'
 import type { Fragment } from '@/terms/indexReader'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
 

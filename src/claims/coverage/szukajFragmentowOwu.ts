@@ -1,7 +1,7 @@
 // Finds the passages of a product's terms that speak of an event.
-import { normalizujTekstOwu } from '@/core/foldText'
+import { normalizujTekstOwu } from '@/core/texts/foldText'
 import type { FragmentOwu, KotwicaOwu } from '@/core/records/terms'
-import { spojniki, wordStarts } from '@/core/termsWords'
+import { spojniki, wordStarts } from '@/core/terms/termsWords'
 import type { Database } from '@/platform/database'
 import { fragmentyZKotwica, type Fragment, idFragmentowZeSlowami, wczytajFragmenty } from '@/terms/indexReader'
 

@@ -1,11 +1,11 @@
 import { HeartPulse } from 'lucide-react'
 import { useState } from 'react'
-import { shortMoney } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/amounts/formatAmounts'
 import { polisyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { OwuPolisy } from '@/core/records/policy'
 import { dzisIso } from '@/core/time/today'
-import { failureText } from '@/core/userError'
+import { failureText } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { stanyPolisyWykrywacza, szacunekWykrywacza } from '@/terms/detectorWording'
 import {

@@ -1,5 +1,5 @@
 import { TriangleAlert } from 'lucide-react'
-import { shortMoney } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/amounts/formatAmounts'
 import { etykietaSwiadczenia, type StanSwiadczenia, stanySwiadczen, uwagiWykrywacza } from '@/terms/detectorWording'
 import type { Kwota } from '@/terms/detector/amounts'
 import type { CytatOwu, PozycjaSwiadczenia, WierszSwiadczenia, WzorSwiadczenia } from '@/terms/detector/position'

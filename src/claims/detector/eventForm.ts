@@ -1,7 +1,7 @@
 // What the agent says of an event, in words and by the controls.
 import type { Lead } from '@/core/records/lead'
 import { isGroupClient, osobyKlienta } from '@/core/policies/policies'
-import { translateInto } from '@/core/text'
+import { translateInto } from '@/core/texts/text'
 import { dzisIso } from '@/core/time/today'
 import { rozpoznajZdarzenie } from '@/terms/detector/rozpoznajZdarzenie'
 import { type RodzajZdarzenia, rodzajeZdarzen, type ZdarzenieKlienta } from '@/terms/detector/zdarzenie'

@@ -1,5 +1,5 @@
 import type { Lead } from '@/core/records/lead'
-import { translateInto } from '@/core/text'
+import { translateInto } from '@/core/texts/text'
 import { etykietaSwiadczenia } from '@/terms/detectorWording'
 import type { WynikPolisyWykrywacza } from '@/terms/detector/policzSwiadczenia'
 import { czyMozliwe } from '@/terms/detector/position'

@@ -1,6 +1,6 @@
 import { FolderHeart } from 'lucide-react'
 import type { Policy } from '@/core/records/policy'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { useText } from '@/ui/useText'
 import { sprawyOsoby, sprawyPolisy } from './policyClaims'

@@ -1,10 +1,10 @@
 // Which claims belong to a policy of the portfolio, and to a person insured on it.
 import { isPolicyOfClaim } from '@/core/claims/portfolioEntries'
-import { zaokraglij2 } from '@/core/formatAmounts'
+import { zaokraglij2 } from '@/core/amounts/formatAmounts'
 import { toSamoTowarzystwo } from '@/core/policies/insurers'
 import type { PolisaSprawy, SprawaSzkody } from '@/core/records/claim'
 import type { Policy } from '@/core/records/policy'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 
 type Claim = Pick<SprawaSzkody, 'deleted' | 'zrodlo' | 'polisy' | 'poszkodowany' | 'kwoty' | 'towarzystwo' | 'wyplaty'>
 

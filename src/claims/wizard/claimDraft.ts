@@ -7,7 +7,7 @@ import { type OsobaKlienta, osobyKlienta, type PolisaKlienta, polisyKlienta } fr
 import type { ClaimKindId, CytatOwu, OcenaPokrycia, TrybSzkody } from '@/core/records/claim'
 import type { Lead } from '@/core/records/lead'
 import type { ProfilIdd } from '@/core/records/user'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { dzisIso } from '@/core/time/today'
 import type { WynikOcenyPokrycia } from '../coverage/sprawdzPokrycieSzkody'
 import { profilIddKompletny, scalProfilIdd, trybSzkodyDlaTowarzystwa } from '../distributorProfile'

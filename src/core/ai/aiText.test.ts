@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { aiLanguageRule, maskSensitiveData, parseAiJson, promptLanguageSuffix, stripSpacedDashes } from './aiText'
-import { switchLanguage } from '../text'
+import { switchLanguage } from '../texts/text'
 
 afterEach(() => switchLanguage('pl'))
 

@@ -1,5 +1,5 @@
 // Guards on the text that goes to an AI model and on the text that comes back.
-import { currentLanguage, translate } from '../text'
+import { currentLanguage, translate } from '../texts/text'
 
 const DEFAULT_MODEL = 'claude-haiku-4-5-20251001'
 

@@ -1,6 +1,6 @@
 // Turns what was spoken into the value of a field.
-import { readMoney } from '../readAmounts'
-import { capitalizeFirst } from '../textTools'
+import { readMoney } from '../amounts/readAmounts'
+import { capitalizeFirst } from '../texts/textTools'
 
 export type TrybDyktowania = 'tekst' | 'krotkie' | 'imie' | 'telefon' | 'email' | 'liczba' | 'pesel' | 'nip' | 'kod'
 

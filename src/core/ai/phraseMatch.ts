@@ -1,6 +1,6 @@
 // Whether the sources really say what is quoted from them. Endings of words may differ.
-import { foldForMatch } from '../foldText'
-import { kwotyWTekscie } from '../readAmounts'
+import { foldForMatch } from '../texts/foldText'
+import { kwotyWTekscie } from '../amounts/readAmounts'
 
 const wordsOf = (text: string, shortest: number) =>
   foldForMatch(text)

@@ -3,7 +3,7 @@ import { deadlineToWatch } from './claimDeadlines'
 import { rodzajeSzkod } from './claimKinds'
 import { skrotSzkod } from './claimsSummary'
 import type { ClaimDeadlineKind, PolisaSprawy, SprawaSzkody } from '../records/claim'
-import { translate, translateKeyPair } from '../text'
+import { translate, translateKeyPair } from '../texts/text'
 import { krokiPrzewodnika, nowaSprawa, type NowaSzkoda, uzupelnijSprawe } from './caseRecord'
 import { etykietaStatusu, slowoRodzaju } from './claimWording'
 

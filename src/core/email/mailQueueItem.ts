@@ -1,5 +1,5 @@
 import { type FieldOperation, serverTime } from '../database/documents'
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import type { Moment } from '../time/readTimes'
 import type { EmailTemplate, MailQueueItem } from '../records/messages'
 import { nowIso } from '../time/today'

@@ -1,8 +1,8 @@
-import { escapeAttr, escapeHtml } from '../escapeHtml'
-import { safeHref } from '../links'
-import { measure } from '../readAmounts'
+import { escapeAttr, escapeHtml } from '../texts/escapeHtml'
+import { safeHref } from '../texts/links'
+import { measure } from '../amounts/readAmounts'
 import type { EmailBlock, EmailBlockType } from '../records/messages'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 import { emailRow, type EmailTheme, sideAlign, textAlign } from './emailStyles'
 import { alignMargins, blankRow, entryOf, layoutTable, textStyle } from './markup'
 

@@ -1,11 +1,11 @@
 // The one renderer of mails: the studio's preview and the mailer show the same thing.
-import { escapeAttr, escapeHtml } from '../escapeHtml'
-import { randomBase36 } from '../ids'
-import { completeLink, safeHref } from '../links'
-import { measure } from '../readAmounts'
+import { escapeAttr, escapeHtml } from '../texts/escapeHtml'
+import { randomBase36 } from '../database/ids'
+import { completeLink, safeHref } from '../texts/links'
+import { measure } from '../amounts/readAmounts'
 import type { EmailAccent, EmailBlock, EmailBlockType, EmailFooterLink, EmailTemplate } from '../records/messages'
 import { publicUrl } from '../settings'
-import { currentLanguage } from '../text'
+import { currentLanguage } from '../texts/text'
 import {
   emailAccentColors,
   emailFontStacks,

@@ -1,7 +1,7 @@
-import { mailtoLink } from '../links'
+import { mailtoLink } from '../texts/links'
 import type { CampaignScenario, EmailBlock, EmailBlockType } from '../records/messages'
 import { clientPortalUrl } from '../settings'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 import { emptyBlock } from './renderEmailHtml'
 
 interface StarterKeys {

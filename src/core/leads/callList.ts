@@ -1,5 +1,5 @@
 // The planner writes into a calendar entry whom to call back.
-import { translate } from '../text'
+import { translate } from '../texts/text'
 
 interface Called {
   name?: string

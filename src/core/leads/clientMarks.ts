@@ -1,7 +1,7 @@
 // By what two records are told to be about one client, or about two of one name.
-import { addressesIn } from '../emails'
-import { foldAccents, foldForMatch } from '../foldText'
-import { phoneDigits, phoneKeys } from '../phoneNumbers'
+import { addressesIn } from '../contact/emails'
+import { foldAccents, foldForMatch } from '../texts/foldText'
+import { phoneDigits, phoneKeys } from '../contact/phoneNumbers'
 import { clientPolicies } from '../policies/policies'
 import { type PolicyTerms, termsOf } from '../policies/policyTerms'
 import type { LeadFields } from '../records/lead'

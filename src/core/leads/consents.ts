@@ -1,5 +1,5 @@
 // Whether a client may be written to. The answer stands on his card (`zgodaKontakt`); the register keeps what was said.
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import type { ConsentRecord, Lead, LeadFields } from '../records/lead'
 import { noOfficeId } from '../people/roles'
 

@@ -1,5 +1,5 @@
 import { anyOf, where, type Condition } from '../database/documents'
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import type { LeadFields } from '../records/lead'
 import type { UserProfile } from '../records/user'
 import { peopleToChoose } from '../people/people'

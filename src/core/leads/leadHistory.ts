@@ -1,5 +1,5 @@
 import { msPerDay } from '../time/days'
-import { newId } from '../ids'
+import { newId } from '../database/ids'
 import { odczytajCzasMs } from '../time/readTimes'
 import type { HistoryEntry, HistoryType, HistoryWhat, Lead } from '../records/lead'
 

@@ -1,6 +1,6 @@
 // Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
-import { foldAccents } from '../foldText'
-import { phoneDigits } from '../phoneNumbers'
+import { foldAccents } from '../texts/foldText'
+import { phoneDigits } from '../contact/phoneNumbers'
 import type { Lead } from '../records/lead'
 
 type NamedLead = Pick<Lead, 'name' | 'fullName' | 'companyName' | 'deleted' | 'isSystemHidden'>

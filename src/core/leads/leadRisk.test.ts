@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { getLeadRiskFlags } from './leadRisk'
 import type { Lead } from '../records/lead'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 
 const now = new Date('2026-03-21T12:00')
 const history = [

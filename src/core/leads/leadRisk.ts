@@ -2,9 +2,9 @@
 import { lastContactTime, wholeDaysSince } from './leadHistory'
 import { hasNextStep } from './leadMeetings'
 import { statusSprzedana } from './leadVocabulary'
-import { readMoney } from '../readAmounts'
+import { readMoney } from '../amounts/readAmounts'
 import type { Lead } from '../records/lead'
-import { type Translate, translate } from '../text'
+import { type Translate, translate } from '../texts/text'
 
 export interface RiskFlag {
   id: 'no_contact' | 'no_next_step'

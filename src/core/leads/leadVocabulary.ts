@@ -1,6 +1,6 @@
 // The Polish values that leads store, with their labels and colours. They are compared as written.
 import type { Lead, LeadMeeting } from '../records/lead'
-import { currentLanguage, type Translate, translate } from '../text'
+import { currentLanguage, type Translate, translate } from '../texts/text'
 
 export const statusSprzedana = 'Polisa sprzedana'
 

@@ -1,9 +1,9 @@
 // What the agent knows of a client's life: learning facts, showing them and editing them by hand.
 import { sameValue } from '../database/storedValues'
-import { foldAccents } from '../foldText'
-import { randomBase36 } from '../ids'
+import { foldAccents } from '../texts/foldText'
+import { randomBase36 } from '../database/ids'
 import { isPolicyCategoryId } from '../policies/policyCategories'
-import { parseLooseInt } from '../readAmounts'
+import { parseLooseInt } from '../amounts/readAmounts'
 import type { FactData, FactGroup, FactSource, FactType, LifeFact } from '../records/lifeProfile'
 import { localDateKey } from '../time/today'
 

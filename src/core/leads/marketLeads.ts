@@ -2,7 +2,7 @@
 import { boughtPolicies } from '../policies/sales'
 import type { ComplaintRecord } from '../records/exchange'
 import type { Lead, LeadFields } from '../records/lead'
-import type { Translate } from '../text'
+import type { Translate } from '../texts/text'
 
 export const marketplaceSource = 'GIEŁDA KELVO'
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { maskLeadForManager, nazwaKlientaZOchrona, shownOfHiddenLead, translateMask } from './maskLead'
 import { endingPolicies } from '../policies/renewals'
 import type { HistoryEntry, Lead } from '../records/lead'
-import { addCatalogue, switchLanguage } from '../text'
+import { addCatalogue, switchLanguage } from '../texts/text'
 import english from '../../../catalogues/en/sek/maska.json'
 
 const manager = { email: 'Szef@biuro.pl' }

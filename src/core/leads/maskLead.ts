@@ -9,7 +9,7 @@ import type { Organization } from '../records/organization'
 import type { Policy } from '../records/policy'
 import { clientPolicies, samePolicy } from '../policies/policies'
 import { renewalsOf } from '../policies/renewals'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 
 type Office = Pick<Organization, 'ochronaDanychAgentow'> | null | undefined
 

@@ -1,14 +1,14 @@
 // Whether a sale was preceded by a needs analysis, as the law asks. All days are Warsaw's.
 import { daysBetweenIso } from '../time/days'
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import { isCountedClient } from './leadVocabulary'
 import type { ApprovedAnalysis, Lead } from '../records/lead'
 import type { UstawieniaApk } from '../records/organization'
 import { isRealOfficeId } from '../people/roles'
 import { lastSale } from '../policies/sales'
 import { hasMail } from '../settings'
-import { currentLanguage, translate } from '../text'
-import { polishPlural } from '../textTools'
+import { currentLanguage, translate } from '../texts/text'
+import { polishPlural } from '../texts/textTools'
 import { warsawDate } from '../time/today'
 
 export const dniWaznosciApk = 90

@@ -1,11 +1,11 @@
 // Which policy a fact of a client's life calls for, and when. All by the device's calendar.
 import { msPerDay } from '../time/days'
-import { foldAccents } from '../foldText'
+import { foldAccents } from '../texts/foldText'
 import { factComingMonth, factMonth } from './lifeFacts'
 import { monthEnd, monthStart } from '../time/periods'
 import type { FactType, LifeFact, OpportunityDecision, OpportunityKey } from '../records/lifeProfile'
 import type { PolicyCategoryId } from '../records/policy'
-import { type Translate, translate } from '../text'
+import { type Translate, translate } from '../texts/text'
 import { localDateKey } from '../time/today'
 
 export const opportunityHorizonDays = 548

@@ -6,8 +6,8 @@ import type { LeadFields } from '../records/lead'
 import { isCountedClient } from './leadVocabulary'
 import { lastSale } from '../policies/sales'
 import { publicUrl } from '../settings'
-import { plainSmsText } from '../smsText'
-import { translate } from '../text'
+import { plainSmsText } from '../contact/smsText'
+import { translate } from '../texts/text'
 
 const reviewAfterPayoutDays = 30
 const reviewAfterSaleMinDays = 3

@@ -2,7 +2,7 @@ import { recordsIn } from '../database/storedValues'
 import { msPerDay } from '../time/days'
 import { newestEntryTime, toHistoryArray, whatOf } from './leadHistory'
 import { odczytajCzasMs } from '../time/readTimes'
-import { readMoney } from '../readAmounts'
+import { readMoney } from '../amounts/readAmounts'
 import type { HistoryEntry, Lead, LeadFields } from '../records/lead'
 import { statusSprzedana } from './leadVocabulary'
 

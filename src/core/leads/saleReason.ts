@@ -9,7 +9,7 @@ import { lastSale } from '../policies/sales'
 import { defaultPolicyCategory, getSoldCategories, type SalesPreferences } from '../policies/policyCategories'
 import { activePolicyCategories } from '../policies/policyLines'
 import type { Lead } from '../records/lead'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 import { isoDateInDays } from '../time/today'
 
 /** A date, an opportunity from his life, or a kind of policy that he lacks. */

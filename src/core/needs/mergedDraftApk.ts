@@ -1,5 +1,5 @@
-import { type FormDraft, mergeForm } from '../mergeForm'
-import { mergeLines } from '../mergeLines'
+import { type FormDraft, mergeForm } from '../merging/mergeForm'
+import { mergeLines } from '../merging/mergeLines'
 import { type DokumentApk, normalizujDokumentApk } from './needsDocument'
 
 const freeTexts = [

@@ -1,5 +1,5 @@
 // The needs analysis of a client: the form that an agent fills in, and the document that is frozen on approval.
-import { kwotyWTekscie } from '../readAmounts'
+import { kwotyWTekscie } from '../amounts/readAmounts'
 import type { LeadFields } from '../records/lead'
 import type { ProfilIdd, UserProfile } from '../records/user'
 import { isIsoDay, msPerDay } from '../time/days'
@@ -17,7 +17,7 @@ import {
   stanyPrzyszlosciApk,
   sytuacjeZycioweApk,
 } from './needsCatalogues'
-import { type Translate, translate } from '../text'
+import { type Translate, translate } from '../texts/text'
 
 export const limityTekstuApk = { numerRejestru: 40, krotki: 160, sredni: 600, dlugi: 3000 } as const
 

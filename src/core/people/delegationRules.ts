@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import type { Moment } from '../time/readTimes'
 import type {
   Delegation,
@@ -7,7 +7,7 @@ import type {
   DelegationScopeKey,
   SubstituteConsent,
 } from '../records/secretariat'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 import { warsawDate } from '../time/today'
 
 export const delegationScopeKeys: readonly DelegationScopeKey[] = ['calendar', 'notes', 'clients', 'finance']

@@ -1,4 +1,4 @@
-import { foldAccents } from '../foldText'
+import { foldAccents } from '../texts/foldText'
 
 const wordsOf = (text: string) => text.split(/\s+/)
 

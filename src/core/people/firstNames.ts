@@ -1,4 +1,4 @@
-import { foldAccents } from '../foldText'
+import { foldAccents } from '../texts/foldText'
 
 const women = `ada adrianna agata agnieszka aleksandra alicja alina amelia aneta anita anna antonina barbara beata
   bogumiła bogusława bożena bronisława cecylia celina dagmara danuta daria dominika dorota edyta eliza elżbieta emilia ewa

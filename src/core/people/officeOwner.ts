@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import type { Organization } from '../records/organization'
 import type { UserProfile } from '../records/user'
 import { czyRolaMenadzera, isRealOfficeId } from './roles'

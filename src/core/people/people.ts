@@ -1,8 +1,8 @@
 // How a person is named and coloured.
-import { toLowerTrimmed } from '../emails'
-import { foldAccents } from '../foldText'
-import { translate } from '../text'
-import { oczyscTekst } from '../textTools'
+import { toLowerTrimmed } from '../contact/emails'
+import { foldAccents } from '../texts/foldText'
+import { translate } from '../texts/text'
+import { oczyscTekst } from '../texts/textTools'
 
 type Text = string | null | undefined
 

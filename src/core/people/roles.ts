@@ -1,6 +1,6 @@
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import { SUPER_ADMIN_EMAILS } from '../settings'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 
 export const roleMenadzerskie: readonly string[] = ['Manager Zespołu', 'Administrator Biura']
 

@@ -1,5 +1,5 @@
 // Who may use a feature that is opened to users step by step.
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 
 /** Who has a feature yet: everybody, or the listed offices and accounts (lower-case e-mails). */
 export interface RolloutSwitch {

@@ -1,5 +1,5 @@
 import type { ProfilIdd } from '../records/user'
-import { oczyscTekst, splitListText } from '../textTools'
+import { oczyscTekst, splitListText } from '../texts/textTools'
 
 type Text = string | null | undefined
 

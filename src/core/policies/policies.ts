@@ -1,9 +1,9 @@
 // A client's policies: which they are, who is insured, what they cost and what they earn.
 import { msPerDay, msToIsoDay } from '../time/days'
 import { onlyFields } from '../database/storedValues'
-import { newId } from '../ids'
+import { newId } from '../database/ids'
 import { statusSprzedana } from '../leads/leadVocabulary'
-import { parseLooseNumber, readMoney } from '../readAmounts'
+import { parseLooseNumber, readMoney } from '../amounts/readAmounts'
 import type { Lead } from '../records/lead'
 import type { StawkiProwizji } from '../records/organization'
 import type {
@@ -17,7 +17,7 @@ import type {
   PolicyStatusId,
 } from '../records/policy'
 import type { FinancialPreferences } from '../records/user'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 import { dataIsoZTekstu } from '../time/readTimes'
 import { dzisIso } from '../time/today'
 import { policyCategoryLabel, policyCategoryOf } from './policyCategories'

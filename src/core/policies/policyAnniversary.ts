@@ -5,7 +5,7 @@ import { toHistoryArray } from '../leads/leadHistory'
 import { normalizeDateInput, odczytajCzasMs } from '../time/readTimes'
 import type { Lead } from '../records/lead'
 import type { Policy } from '../records/policy'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 import { addLocalDays, localDateKey } from '../time/today'
 import { clientPolicies, isPolicyActiveOn } from './policies'
 

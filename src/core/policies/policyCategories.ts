@@ -1,5 +1,5 @@
 import type { Policy, PolicyCategoryId, PolicySubject } from '../records/policy'
-import { type Translate, translate } from '../text'
+import { type Translate, translate } from '../texts/text'
 
 type Subject = 'person' | 'vehicle' | 'property' | 'travel' | 'company' | 'generic'
 

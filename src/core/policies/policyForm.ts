@@ -1,8 +1,8 @@
 // A policy as its form edits it. The record keeps the annual premium; people think in instalments.
-import { formatAmount2 } from '../formatAmounts'
+import { formatAmount2 } from '../amounts/formatAmounts'
 import { paymentsPerYear, policyMembers, usualCommission } from './policies'
-import { newId } from '../ids'
-import { readMoney } from '../readAmounts'
+import { newId } from '../database/ids'
+import { readMoney } from '../amounts/readAmounts'
 import { normalizeDateInput } from '../time/readTimes'
 import type { Policy, PolicyMember } from '../records/policy'
 import type { FinancialPreferences } from '../records/user'

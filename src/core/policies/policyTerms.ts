@@ -1,6 +1,6 @@
 // By what two policies are told to be one.
-import { foldForMatch } from '../foldText'
-import { readMoney } from '../readAmounts'
+import { foldForMatch } from '../texts/foldText'
+import { readMoney } from '../amounts/readAmounts'
 import type { Policy } from '../records/policy'
 import { msPerDay } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'

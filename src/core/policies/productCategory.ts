@@ -1,4 +1,4 @@
-import { foldForMatch } from '../foldText'
+import { foldForMatch } from '../texts/foldText'
 import type { PolicyCategoryId } from '../records/policy'
 
 /** In this order: "OC w życiu prywatnym" is neither a car's nor a life policy, "Grupowe na życie" is a group's. */

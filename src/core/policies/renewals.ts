@@ -1,5 +1,5 @@
 // Which of a client's policies continues which, and so which ones end with nothing after them.
-import { foldForMatch } from '../foldText'
+import { foldForMatch } from '../texts/foldText'
 import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { msPerDay } from '../time/days'

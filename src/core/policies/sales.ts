@@ -2,7 +2,7 @@
 import { onlyFields } from '../database/storedValues'
 import { importSource, isCountedClient, statusSprzedana } from '../leads/leadVocabulary'
 import { annualValue, czasSprzedazy } from '../leads/sale'
-import { readMoney } from '../readAmounts'
+import { readMoney } from '../amounts/readAmounts'
 import type { FormerSales, LeadFields } from '../records/lead'
 import type { Policy, PolicyStatusId } from '../records/policy'
 import { type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'

@@ -1,4 +1,4 @@
-import type { KeyPair, TextValues } from '../text'
+import type { KeyPair, TextValues } from '../texts/text'
 
 export type ClaimKindId =
   | 'komunikacja'

@@ -1,5 +1,5 @@
 // What an office keeps about its daily work.
-import type { LanguageCode } from '../languages'
+import type { LanguageCode } from '../texts/languages'
 import type { OfficeTaskPriority } from './secretariat'
 
 /** A document sent to a client to be signed. */

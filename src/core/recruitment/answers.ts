@@ -1,4 +1,4 @@
-import { translate } from '../text'
+import { translate } from '../texts/text'
 
 /** What a candidate can answer, by the code that the record holds. */
 export const doswiadczenieKandydata = {

@@ -1,4 +1,4 @@
-import { type Translate, translate } from '../text'
+import { type Translate, translate } from '../texts/text'
 
 /** Why the server refuses something in recruitment, by the code in its answer. */
 export const bledyRekrutacji: Record<string, string> = {

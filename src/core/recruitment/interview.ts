@@ -1,5 +1,5 @@
 import type { OcenaRozmowy } from '../records/recruitment'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 
 /** What every candidate is rated on, from 1 to 5, with the key of its text. */
 export const pytaniaOcenyRozmowy = {

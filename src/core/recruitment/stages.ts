@@ -1,5 +1,5 @@
 import type { DecyzjaRekrutacji, EtapRekrutacji, Kandydat, WpisKandydata } from '../records/recruitment'
-import { translate, translateInto } from '../text'
+import { translate, translateInto } from '../texts/text'
 
 export type Etap = (typeof etapyRekrutacji)[number]
 

@@ -1,8 +1,8 @@
 // A referrer's reward in the words of his agreement, which is always Polish.
-import { formatKwotyZl, formatProcentu } from '../formatAmounts'
-import { liczbaZTekstu, readMoney } from '../readAmounts'
+import { formatKwotyZl, formatProcentu } from '../amounts/formatAmounts'
+import { liczbaZTekstu, readMoney } from '../amounts/readAmounts'
 import type { WynagrodzeniePolecajacego } from '../records/referrer'
-import { oczyscTekst } from '../textTools'
+import { oczyscTekst } from '../texts/textTools'
 
 type Terms = Partial<WynagrodzeniePolecajacego> | null | undefined
 

@@ -1,7 +1,7 @@
 // What all screens of the referrers, the server and the referrer's zone agree on.
-import { poprawnyEmail, toLowerTrimmed } from '../emails'
+import { poprawnyEmail, toLowerTrimmed } from '../contact/emails'
 import { isRealOfficeId } from '../people/roles'
-import { normalizujTelefonPl } from '../phoneNumbers'
+import { normalizujTelefonPl } from '../contact/phoneNumbers'
 import type {
   Naliczenie,
   Polecenie,
@@ -11,7 +11,7 @@ import type {
   WynagrodzeniePolecajacego,
 } from '../records/referrer'
 import { publicUrl } from '../settings'
-import { oczyscTekst } from '../textTools'
+import { oczyscTekst } from '../texts/textTools'
 import { rewardValue } from './referrerTerms'
 
 export const typyWynagrodzenia: readonly TypWynagrodzenia[] = [

@@ -1,11 +1,11 @@
 // Times at which nobody from the office may invite a person. His own entries are not held back by them.
 import { dniZakresu, isIsoDay, weekdayOfIso } from './days'
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import { dataPL, weekdayName, weekdaysFromMonday } from './formatDates'
-import { makeItemId } from '../ids'
+import { makeItemId } from '../database/ids'
 import type { Moment } from './readTimes'
-import { translate } from '../text'
-import { oczyscTekst } from '../textTools'
+import { translate } from '../texts/text'
+import { oczyscTekst } from '../texts/textTools'
 import { takenOn, touch } from './takenTime'
 import { minutesToTime, parsujGodzine } from './timeOfDay'
 

@@ -1,7 +1,7 @@
 // What the calendar, the home screen, the task centre and the morning briefing share about an item of a day.
 import { translateMask } from '../leads/maskLead'
 import type { CalendarItem } from '../records/calendar'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 
 /** What can be done with one item. What is missing gets no button. */
 export interface DayItemActions {

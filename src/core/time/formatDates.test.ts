@@ -13,7 +13,7 @@ import {
   terminKrotki,
   weekdayName,
 } from './formatDates'
-import { switchLanguage } from '../text'
+import { switchLanguage } from '../texts/text'
 
 afterEach(() => switchLanguage('pl'))
 

@@ -1,10 +1,10 @@
 // Dates as screens and files write them. Unless a name says Warsaw, a moment is shown in the device's time zone.
 import { isIsoDay, localNoon } from './days'
-import { dateFormat } from '../intlFormats'
-import { languageOf } from '../languages'
+import { dateFormat } from '../amounts/intlFormats'
+import { languageOf } from '../texts/languages'
 import { type Moment, odczytajCzasMs, parsujDate } from './readTimes'
-import { currentLanguage, intlLocale, translate } from '../text'
-import { capitalizeFirst } from '../textTools'
+import { currentLanguage, intlLocale, translate } from '../texts/text'
+import { capitalizeFirst } from '../texts/textTools'
 import { warsawDate, warsawDateInDays, warsawToday } from './today'
 
 export const weekdayNamesPl: readonly string[] = [

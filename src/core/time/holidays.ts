@@ -1,6 +1,6 @@
 // The public holidays that calendars show, for the country of each interface language.
 import { consecutiveDays } from './days'
-import type { LanguageCode } from '../languages'
+import type { LanguageCode } from '../texts/languages'
 import { addLocalDays, localDateKey } from './today'
 
 export interface Holiday {

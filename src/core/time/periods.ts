@@ -1,7 +1,7 @@
 // Days, weeks and months on the device's calendar.
 import { addDaysIso, daysBetweenIso, mondayOfWeek } from './days'
 import type { Moment } from './readTimes'
-import { pad2 } from '../textTools'
+import { pad2 } from '../texts/textTools'
 import { addLocalDays, localDateKey } from './today'
 
 export function poczatekDnia(moment: Moment = Date.now()): number {

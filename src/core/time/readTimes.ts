@@ -1,5 +1,5 @@
 // Reads times and dates as records, imports and people write them.
-import { pad2 } from '../textTools'
+import { pad2 } from '../texts/textTools'
 import { dayOfSerial } from './days'
 
 export type Moment = Date | number

@@ -1,6 +1,6 @@
 import { meetingTypeLabel } from '../leads/leadVocabulary'
 import type { CalendarItem } from '../records/calendar'
-import { translate } from '../text'
+import { translate } from '../texts/text'
 
 /** What a reminder is about. */
 export type Reminded = Pick<CalendarItem, 'isGlobalEvent' | 'leadName' | 'topic' | 'notes'>

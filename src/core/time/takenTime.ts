@@ -1,5 +1,5 @@
 // Is he free? Calendars, booking forms, polls, the planner and the AI all ask here.
-import { toLowerTrimmed } from '../emails'
+import { toLowerTrimmed } from '../contact/emails'
 import type { GlobalEvent } from '../records/calendar'
 import type { Absence } from '../records/office'
 import { addDaysIso, dniZakresu } from './days'

@@ -1,6 +1,6 @@
-import { numberFormat } from '../intlFormats'
-import { intlLocale } from '../text'
-import { pad2 } from '../textTools'
+import { numberFormat } from '../amounts/intlFormats'
+import { intlLocale } from '../texts/text'
+import { pad2 } from '../texts/textTools'
 
 type TimeText = string | null | undefined
 

@@ -1,8 +1,8 @@
 // The three clocks that say which day it is: Warsaw's, UTC and the device's. A screen keeps to one of them.
 import { msToIsoDay } from './days'
-import { dateFormat } from '../intlFormats'
+import { dateFormat } from '../amounts/intlFormats'
 import { type Moment, odczytajCzasMs } from './readTimes'
-import { pad2 } from '../textTools'
+import { pad2 } from '../texts/textTools'
 
 export function nowIso(now: Moment = Date.now()): string {
   return new Date(now).toISOString()

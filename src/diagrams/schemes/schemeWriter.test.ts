@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Stored } from '@/core/database/documents'
 import type { DrawioSave } from '@/core/records/diagrams'
-import { longerTexts } from '@/core/textLimits'
+import { longerTexts } from '@/core/limits/textLimits'
 import { drawioAutosaveDelayMs, type SaveStatus, SchemeWriter } from './schemeWriter'
 
 let stored: Record<string, Partial<DrawioSave>>

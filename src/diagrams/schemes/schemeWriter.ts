@@ -1,10 +1,10 @@
 // Keeps the one scheme that is open: its writes never overlap, and what is written is always the newest.
 import type { Stored } from '@/core/database/documents'
-import { newId } from '@/core/ids'
-import { drawioSavesPath } from '@/core/paths'
+import { newId } from '@/core/database/ids'
+import { drawioSavesPath } from '@/core/database/paths'
 import type { DrawioSave } from '@/core/records/diagrams'
-import { translate } from '@/core/text'
-import { longerTexts } from '@/core/textLimits'
+import { translate } from '@/core/texts/text'
+import { longerTexts } from '@/core/limits/textLimits'
 import { addDocument, db, readDocument, setDocument, updateDocument } from '@/platform/database'
 
 export const drawioAutosaveDelayMs = 1500

@@ -1,7 +1,7 @@
 import { TriangleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { LeadGieldy } from '@/core/records/exchange'
-import { typedMoney } from '@/core/readAmounts'
+import { typedMoney } from '@/core/amounts/readAmounts'
 import { Banner } from '@/ui/Banner'
 import { Pairs } from '@/ui/Pairs'
 import { useText } from '@/ui/useText'

@@ -1,6 +1,6 @@
 import type { LeadGieldy } from '@/core/records/exchange'
-import { shortMoney } from '@/core/formatAmounts'
-import { withColon } from '@/core/text'
+import { shortMoney } from '@/core/amounts/formatAmounts'
+import { withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import { websiteUrl } from '@/core/settings'
 
 /** The exchange's terms lie on the product's web site. Without one there is no link. */

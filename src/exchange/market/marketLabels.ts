@@ -13,7 +13,7 @@ import {
   Users,
   UserPlus,
 } from 'lucide-react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Icon } from '@/ui/icon'
 
 const categories = new Map<unknown, [icon: Icon, labelKey: string]>([

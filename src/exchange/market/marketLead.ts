@@ -1,9 +1,9 @@
 // How a listing reads: its price, place, age and description.
 import { marketAutoDescPrefix } from '@/core/leads/marketLeads'
-import { parseLooseNumber, readMoney, typedMoney } from '@/core/readAmounts'
+import { parseLooseNumber, readMoney, typedMoney } from '@/core/amounts/readAmounts'
 import type { LeadGieldy } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
-import { intlLocale, translate } from '@/core/text'
+import { intlLocale, translate } from '@/core/texts/text'
 import { minutaMs } from '@/core/time/days'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { Tone } from '@/ui/tones'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { translate, withColon } from '@/core/text'
+import { translate, withColon } from '@/core/texts/text'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'

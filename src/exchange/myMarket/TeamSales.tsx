@@ -1,5 +1,5 @@
 import { UserRoundX } from 'lucide-react'
-import { formatPhone } from '@/core/phoneNumbers'
+import { formatPhone } from '@/core/contact/phoneNumbers'
 import type { SoldByTeam } from '@/core/records/exchange'
 import type { ClientToForget } from '@/leads/gdpr/forgetClient'
 import { useReading } from '@/office/useReading'

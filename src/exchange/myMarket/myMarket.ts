@@ -3,7 +3,7 @@ import type { Stored } from '@/core/database/documents'
 import { complaintTimeLeft, isListedLead, marketLeadId } from '@/core/leads/marketLeads'
 import type { ComplaintRecord, SoldContact } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
-import { translate, withColon } from '@/core/text'
+import { translate, withColon } from '@/core/texts/text'
 import { newestFirst } from '../useBoughtContacts'
 
 const hourMs = 3_600_000

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { formatMoney } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/amounts/formatAmounts'
 import type { WpisPuli } from '@/core/records/exchange'
 import { formatDateTime } from '@/core/time/formatDates'
 import { classes } from '@/ui/classes'

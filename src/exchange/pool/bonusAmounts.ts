@@ -1,5 +1,5 @@
-import { zaokraglij2 } from '@/core/formatAmounts'
-import { readMoney } from '@/core/readAmounts'
+import { zaokraglij2 } from '@/core/amounts/formatAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { WpisPuli } from '@/core/records/exchange'
 
 export interface Przydzial {

@@ -1,4 +1,4 @@
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import { minutaMs } from '@/core/time/days'
 import { wywolajRozliczenia } from './settlements'
 

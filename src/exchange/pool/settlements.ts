@@ -1,8 +1,8 @@
 // The server function that keeps bonus money, and the words for its ledger.
 import type { WpisPuli } from '@/core/records/exchange'
-import type { Translate } from '@/core/text'
-import { translate } from '@/core/text'
-import { errorCode, UserError } from '@/core/userError'
+import type { Translate } from '@/core/texts/text'
+import { translate } from '@/core/texts/text'
+import { errorCode, UserError } from '@/core/texts/userError'
 import { callFunction, explainOffline } from '@/platform/callFunction'
 
 /** Throws the sentence to show unless the server says that it is done. */

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatMoney, shortMoney } from '@/core/formatAmounts'
+import { formatMoney, shortMoney } from '@/core/amounts/formatAmounts'
 import { marketRules } from '@/core/leads/marketLeads'
 import { listingLimits, type ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'

@@ -1,6 +1,6 @@
 import { marketRules } from '@/core/leads/marketLeads'
 import type { ListingTerms } from '@/core/records/exchange'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { setAiToast } from '@/ui/aiToast'
 import { callLeadHub, outcomeOf } from '../hubService'
 

@@ -1,7 +1,7 @@
 import { Flag, Store } from 'lucide-react'
 import { where } from '@/core/database/documents'
 import { canComplainMarketLead, isListedLead, isMarketplaceLead } from '@/core/leads/marketLeads'
-import { marketComplaintsCollection } from '@/core/paths'
+import { marketComplaintsCollection } from '@/core/database/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import { Button } from '@/ui/Button'
 import { useNow } from '@/ui/useNow'

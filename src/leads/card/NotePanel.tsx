@@ -1,7 +1,7 @@
 import { CalendarPlus, Check, Star, X } from 'lucide-react'
 import { appendPhrase, mergeDictatedText } from '@/core/ai/dictatedText'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { longestLine, longestText } from '@/core/textLimits'
+import { longestLine, longestText } from '@/core/limits/textLimits'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { classes } from '@/ui/classes'

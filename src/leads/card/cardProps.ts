@@ -4,7 +4,7 @@ import type { CalendarItem } from '@/core/records/calendar'
 import type { ConsentRecord, LeadDocument, LoadedLead } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker, RowPreferences, SessionUser } from '@/core/records/user'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import type { GuideAnchors } from '../guideAnchors'
 
 type Setter<Value> = Dispatch<SetStateAction<Value>>

@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import { isRecorderDictation } from '@/platform/recorder'
 import { useBusy } from '@/ui/useBusy'
 import { useNoteDictation } from '@/ui/dictation/useNoteDictation'

@@ -1,6 +1,6 @@
 import { NotebookPen, PhoneCall } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'

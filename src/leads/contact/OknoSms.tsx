@@ -1,6 +1,6 @@
 import { MessageSquare, Send } from 'lucide-react'
 import type { Lead } from '@/core/records/lead'
-import { formatPhone, mobileIn } from '@/core/phoneNumbers'
+import { formatPhone, mobileIn } from '@/core/contact/phoneNumbers'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'

@@ -1,7 +1,7 @@
 import { MessageSquare, Phone } from 'lucide-react'
 import { useState } from 'react'
 import type { CallResult } from '@/core/records/lead'
-import { formatPhone, mobileIn } from '@/core/phoneNumbers'
+import { formatPhone, mobileIn } from '@/core/contact/phoneNumbers'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'

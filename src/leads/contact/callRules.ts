@@ -1,13 +1,13 @@
 // What the result of a call means for the log, the history and the call that was due. All by Warsaw's clock.
 import { minutaMs, weekdayOfIso } from '@/core/time/days'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { isAhead, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import { isKnownMeetingType, isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { delegationForLead, type LeadWriter } from '@/core/leads/leadPermissions'
 import type { CallEvent, CallResult, HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { shiftEndTime } from '@/core/time/timeOfDay'
 import { warsawClock, warsawDate } from '@/core/time/today'
 

@@ -1,6 +1,6 @@
 // The phone's side of the remote: it dials or opens the SMS that the user asked for at his desk.
-import { telLink } from '@/core/links'
-import { userPath } from '@/core/paths'
+import { telLink } from '@/core/texts/links'
+import { userPath } from '@/core/database/paths'
 import type { RemoteSmsSignal, UserProfile } from '@/core/records/user'
 import { type Database, listenDocument, type Stop, updateDocument } from '@/platform/database'
 import { postToHost } from '@/platform/hostChannel'

@@ -1,7 +1,7 @@
 import { ArrowLeft, UserPlus } from 'lucide-react'
 import { type Dispatch, type SetStateAction, type SubmitEvent, useState } from 'react'
 import { statusLabel } from '@/core/leads/leadVocabulary'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'

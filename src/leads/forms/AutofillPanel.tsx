@@ -1,7 +1,7 @@
 import { ScanLine } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { Banner } from '@/ui/Banner'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'

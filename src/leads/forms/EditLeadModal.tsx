@@ -1,6 +1,6 @@
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { hasAnnualAmount } from '@/core/leads/sale'
 import type { Lead } from '@/core/records/lead'

@@ -1,7 +1,7 @@
 import { aiLanguageRule, cleanAiJson } from '@/core/ai/aiText'
 import type { Company } from '@/core/records/company'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { setAiToast } from '@/ui/aiToast'
 

@@ -1,6 +1,6 @@
 // What the register, a business card and a dictated description put into the form of a new lead.
 import type { BusinessCard, Company } from '@/core/records/company'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { NewLeadForm } from '../emptyForms'
 import { companyAddress } from './lookupCompany'
 

@@ -1,6 +1,6 @@
 import type { BusinessCard } from '@/core/records/company'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import { AiRefusal, stopIfRefused } from '@/platform/aiRefusal'
 import { callFunction } from '@/platform/callFunction'
 import { isNativeApp } from '@/platform/device'

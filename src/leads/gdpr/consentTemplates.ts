@@ -1,5 +1,5 @@
 import type { ConsentRecord } from '@/core/records/lead'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 
 export type ConsentChannel = ConsentRecord['channel']
 

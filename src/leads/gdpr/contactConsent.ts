@@ -1,5 +1,5 @@
 import { contactAnswer, contactConsentQuestion, newConsentRecord, oralChannel } from '@/core/leads/consents'
-import { consentsCollection, leadPath } from '@/core/paths'
+import { consentsCollection, leadPath } from '@/core/database/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import { addDocument, type Database, readDocument, updateDocument } from '@/platform/database'
 

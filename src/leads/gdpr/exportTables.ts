@@ -2,7 +2,7 @@
 import { typyZdarzen } from '@/core/claims/claimWording'
 import { allSubjectFields } from '@/core/policies/policyCategories'
 import { type LeadTextField, notNeeded } from '@/core/records/leadTexts'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 
 /** The basic fields, in the order in which they are printed. */
 export function gdprPdfFieldLabels(t: Translate) {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { addCatalogue, switchLanguage } from '@/core/text'
+import { addCatalogue, switchLanguage } from '@/core/texts/text'
 import { confirmsForgetting } from './forgetClient'
 
 addCatalogue('pl', { './sek/OknoZapomnienia.json': { usuwam: 'USUWAM' } })

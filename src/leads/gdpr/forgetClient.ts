@@ -1,5 +1,5 @@
 import type { Lead } from '@/core/records/lead'
-import { intlLocale, translate } from '@/core/text'
+import { intlLocale, translate } from '@/core/texts/text'
 import { callFunction } from '@/platform/callFunction'
 import { setAiToast } from '@/ui/aiToast'
 

@@ -1,5 +1,5 @@
 // Offices bring spreadsheets of many makes, so a column is known by its heading, not by its place.
-import { foldAccents } from '@/core/foldText'
+import { foldAccents } from '@/core/texts/foldText'
 
 /** As `plainHeading` leaves them. Where a sheet has several of a field's headings, the first one named here counts. */
 const headings = {

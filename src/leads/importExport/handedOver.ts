@@ -1,6 +1,6 @@
 import { onlyFields } from '@/core/database/storedValues'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { callFunction } from '@/platform/callFunction'
 import type { ImportedRow } from './importedRow'
 

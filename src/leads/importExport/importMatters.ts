@@ -1,5 +1,5 @@
 // What came of an import, one matter a line.
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 
 /** Lists name clients, or rows by their number in the spreadsheet. */
 export interface ImportOutcome {

@@ -1,5 +1,5 @@
-import { csvText } from '@/core/csv'
-import { translate } from '@/core/text'
+import { csvText } from '@/core/texts/csv'
+import { translate } from '@/core/texts/text'
 import { dzisIso } from '@/core/time/today'
 import { saveFile } from '@/platform/saveFile'
 

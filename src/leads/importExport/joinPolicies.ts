@@ -1,6 +1,6 @@
 // Which of a client's policies a row tells of, and what that policy gets from it.
-import { foldAccents } from '@/core/foldText'
-import { storedAmount } from '@/core/formatAmounts'
+import { foldAccents } from '@/core/texts/foldText'
+import { storedAmount } from '@/core/amounts/formatAmounts'
 import { isPolicyActiveOn } from '@/core/policies/policies'
 import {
   areSameTerms,

@@ -1,5 +1,5 @@
 import { leadPermissions, type LeadWriter, mayEditLead } from '@/core/leads/leadPermissions'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import { writeEach } from '../writeEach'
 

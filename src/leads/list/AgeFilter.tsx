@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { ageFromBirthdate } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import { Button } from '@/ui/Button'

@@ -1,5 +1,5 @@
 import { Archive, Database, Download, FileDown, Smartphone, Upload } from 'lucide-react'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { Button } from '@/ui/Button'
 import { Menu } from '@/ui/Menu'
 import { useBusy } from '@/ui/useBusy'

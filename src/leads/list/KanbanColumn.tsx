@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'
 import { useText } from '@/ui/useText'

@@ -1,5 +1,5 @@
 import { isSampleLead } from '@/core/leads/leadVocabulary'
-import { shortestPhone } from '@/core/phoneNumbers'
+import { shortestPhone } from '@/core/contact/phoneNumbers'
 import type { LoadedLead } from '@/core/records/lead'
 import { numbersOf } from './leadSearch'
 

@@ -1,13 +1,13 @@
 // The rules of the funnel board.
-import { shortMoney } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/amounts/formatAmounts'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue, hasAnnualAmount } from '@/core/leads/sale'
 import { clientPolicies, isPolicyActiveOn } from '@/core/policies/policies'
 import { renewalsOf } from '@/core/policies/renewals'
 import { boughtPolicies, premiumOf } from '@/core/policies/sales'
-import { readMoney } from '@/core/readAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { dzisIso } from '@/core/time/today'
 
 /** The columns, from left to right, each with the colour of its upper edge. */

@@ -1,5 +1,5 @@
-import { searched, searchTest } from '@/core/nameSearch'
-import { phoneKeys } from '@/core/phoneNumbers'
+import { searched, searchTest } from '@/ui/nameSearch'
+import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { clientPolicies, policyNumber } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import { oncePerLead } from '../oncePerLead'

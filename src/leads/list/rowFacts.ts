@@ -1,6 +1,6 @@
 // What a row says about its lead beyond the stored fields.
 import { msPerDay } from '@/core/time/days'
-import { withShownMoney } from '@/core/formatAmounts'
+import { withShownMoney } from '@/core/amounts/formatAmounts'
 import { withoutPremium } from '@/core/leads/hideAmounts'
 import { lastMeaningfulEntry, newestEntry, withoutStatusSentence } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'

@@ -1,6 +1,6 @@
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import { hostContacts, postToHost } from '@/platform/hostChannel'
 
 interface Deps {

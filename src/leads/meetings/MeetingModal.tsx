@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { meetingTypeLabel, meetingTypes } from '@/core/leads/leadVocabulary'
-import { appointmentLimits } from '@/core/textLimits'
+import { appointmentLimits } from '@/core/limits/textLimits'
 import { localDateKey } from '@/core/time/today'
 import { Banner } from '@/ui/Banner'
 import { DateInput } from '@/ui/DateInput'

@@ -1,6 +1,6 @@
 import { CalendarClock, CircleCheck, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { appointmentLimits } from '@/core/textLimits'
+import { appointmentLimits } from '@/core/limits/textLimits'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'

@@ -1,5 +1,5 @@
 // The two halves of the quick calendar window: when, and what.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { Coworker, SessionUser } from '@/core/records/user'
 import { peopleToChoose } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'

@@ -1,6 +1,6 @@
 // What the quick calendar window and the meeting window offer.
 import type { Recurrence } from '@/core/records/calendar'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import type { Option } from '@/ui/option'
 
 export const itemColors = [

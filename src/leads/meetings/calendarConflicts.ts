@@ -1,8 +1,8 @@
 // The hours at which somebody takes no appointments from others. His own entries are not held back by them.
 import { type BlockCollision, opisBlokady, znajdzKolizjeBlokad } from '@/core/time/calendarBlocks'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Taking } from '@/core/time/takenTime'
 import type { EntryDays } from './calendarSeries'
 import type { QuickCalendarForm } from '../emptyForms'

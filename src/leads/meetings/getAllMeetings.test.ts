@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type CalendarSources, getAllMeetings } from './getAllMeetings'
 
 const user = { uid: 'me', email: 'me@x.pl', orgId: 'biuro' }

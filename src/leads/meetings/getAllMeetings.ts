@@ -1,7 +1,7 @@
 // The one list behind the calendar, the task centre, the home screen and the reminders.
 import { allowsScope, lacksScope } from '@/core/people/delegationRules'
 import type { Stored } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { getDisplayName, withoutAdviser } from '@/core/people/people'
@@ -9,7 +9,7 @@ import type { CalendarItem, GlobalEvent, TeamOccupancy } from '@/core/records/ca
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { concerns } from '@/core/time/takenTime'
 import { oncePerLead } from '../oncePerLead'
 import { reservedTime } from './takenTerms'

@@ -1,6 +1,6 @@
 // The people who can be invited to a calendar entry.
-import { toLowerTrimmed } from '@/core/emails'
-import { searched, searchTest } from '@/core/nameSearch'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { searched, searchTest } from '@/ui/nameSearch'
 import type { UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera } from '@/core/people/roles'
 import type { KsiazkaAdresowa } from '@/platform/orgChat'

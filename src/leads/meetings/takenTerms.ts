@@ -1,12 +1,12 @@
 // All that is known to take people's time. Whether it keeps somebody from an appointment, `core/time/takenTime` says.
 import type { Stored } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { absenceAsTaking, type Taking } from '@/core/time/takenTime'
 import { oncePerLead } from '../oncePerLead'
 

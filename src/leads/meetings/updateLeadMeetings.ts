@@ -1,9 +1,9 @@
 import type { Transaction } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/paths'
+import { leadPath } from '@/core/database/paths'
 import type { HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { arrayUnion, type Database, runTransaction } from '@/platform/database'
 
 export interface MeetingsChange {

@@ -1,6 +1,6 @@
 import { Trophy } from 'lucide-react'
 import { useState } from 'react'
-import { formatMoney } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/amounts/formatAmounts'
 import { listaTowarzystw, opcjaInne } from '@/core/policies/insurers'
 import { czestotliwosciPlatnosci } from '@/core/policies/policies'
 import {
@@ -9,7 +9,7 @@ import {
   policyCategoryLabel,
   type SalesPreferences,
 } from '@/core/policies/policyCategories'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'

@@ -4,11 +4,11 @@ import { opcjaInne } from '@/core/policies/insurers'
 import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { categoryOfProduct } from '@/core/policies/productCategory'
-import { readMoney } from '@/core/readAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { dzisIso } from '@/core/time/today'
 
 export interface SaleForm {

@@ -1,8 +1,8 @@
 import { where } from '@/core/database/documents'
-import { leadPath, leadsCollection } from '@/core/paths'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
-import { errorMessage } from '@/core/userError'
+import { leadPath, leadsCollection } from '@/core/database/paths'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
+import { errorMessage } from '@/core/texts/userError'
 import { db, readList, runBatch } from '@/platform/database'
 
 interface Deps {

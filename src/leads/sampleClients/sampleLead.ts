@@ -1,4 +1,4 @@
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import type { LeadMeeting } from '@/core/records/lead'
 import { addLocalDays, isoDateInDays } from '@/core/time/today'
 import type { SampleClient } from '@/core/leads/sampleClients/sampleClient'

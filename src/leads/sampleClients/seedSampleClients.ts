@@ -1,8 +1,8 @@
 import { sampleClientsForLanguage } from '@/core/leads/sampleClients/sampleClientsForLanguage'
-import { leadsCollection } from '@/core/paths'
+import { leadsCollection } from '@/core/database/paths'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import { appId, headOfficeId } from '@/core/settings'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { addDocument, db } from '@/platform/database'
 import { sampleLead } from './sampleLead'
 

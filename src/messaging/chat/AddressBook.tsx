@@ -1,4 +1,4 @@
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import type { KsiazkaAdresowa, OsobaKsiazki } from '@/core/records/messages'
 import { useText } from '@/ui/useText'
 import { ChatAvatar } from './ChatAvatar'

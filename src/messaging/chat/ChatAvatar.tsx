@@ -1,5 +1,5 @@
 import { Building2, Megaphone } from 'lucide-react'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import { companyChannelId, officeChannelId } from '@/core/records/messages'
 import { Avatar } from '@/ui/Avatar'
 import { classes } from '@/ui/classes'

@@ -1,7 +1,7 @@
 import { Headset, LogOut, MailOpen, Pencil, Pin, PinOff, Trash2 } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { contactAliasKey, toLowerTrimmed } from '@/core/emails'
+import { contactAliasKey, toLowerTrimmed } from '@/core/contact/emails'
 import { personLabel } from '@/core/people/people'
 import { type ChatMessage, companyChannelId, type KsiazkaAdresowa, type TypingStatus } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'

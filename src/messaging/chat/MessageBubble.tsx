@@ -1,6 +1,6 @@
 import { Check, CheckCheck, Clock, Copy, Ellipsis, FileText, Reply, Trash2 } from 'lucide-react'
 import type { Stored } from '@/core/database/documents'
-import { formatFileSize } from '@/core/fileRules'
+import { formatFileSize } from '@/core/limits/fileRules'
 import type { ChatAttachment, ChatMessage, ReplyReference } from '@/core/records/messages'
 import { classes } from '@/ui/classes'
 import { copyText } from '@/ui/copyText'

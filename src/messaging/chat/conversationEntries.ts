@@ -1,11 +1,11 @@
 // The rows of the conversation list.
 import type { Stored } from '@/core/database/documents'
-import { contactAliasKey, toLowerTrimmed } from '@/core/emails'
+import { contactAliasKey, toLowerTrimmed } from '@/core/contact/emails'
 import { peopleToChoose } from '@/core/people/people'
 import { type ChatMessage, companyChannelId, type KsiazkaAdresowa, officeChannelId } from '@/core/records/messages'
 import type { ContactAccessLevel } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type Conversations, sentAt, unreadFrom } from '../chatData'
 import type { Channel } from './unread'
 

@@ -1,5 +1,5 @@
 // A message's text as it is drawn: plain text, web addresses and e-mail addresses.
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import { publicUrl } from '@/core/settings'
 
 export interface MessagePart {

@@ -1,9 +1,9 @@
 // What of the chat is unread. Private messages carry a mark each; a channel has one marker for each reader.
 import type { Stored } from '@/core/database/documents'
-import { contactAliasKey, toLowerTrimmed } from '@/core/emails'
+import { contactAliasKey, toLowerTrimmed } from '@/core/contact/emails'
 import { firstNameOrUser } from '@/core/people/people'
 import { type ChatMessage, companyChannelId, officeChannelId } from '@/core/records/messages'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { msPerDay } from '@/core/time/days'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { nowIso } from '@/core/time/today'

@@ -1,6 +1,6 @@
 // What the messenger keeps on this device for one person: his settings, and the marks he gave to conversations.
 import { useState } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { officeChannelId } from '@/core/records/messages'
 import { readStoredJson, writeStored } from '@/platform/deviceStore'
 import { toggled } from '@/ui/option'

@@ -6,7 +6,7 @@ import { type CloseRecording, openRecording } from '@/platform/openRecording'
 import { setAiToast } from '@/ui/aiToast'
 import { useBusy } from '@/ui/useBusy'
 import { useNewest } from '@/ui/useNewest'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 
 /** What is smaller holds no speech. */
 const smallestBytes = 500

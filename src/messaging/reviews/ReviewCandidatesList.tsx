@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { reviewCandidates } from '@/core/leads/reviews'
 import type { Lead, LoadedLead } from '@/core/records/lead'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'
 import { firstClickOnly } from '@/ui/firstClickOnly'
 import { FoldedPanel } from '@/ui/FoldedPanel'

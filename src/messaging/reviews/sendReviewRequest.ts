@@ -1,5 +1,5 @@
 import { callFunction } from '@/platform/callFunction'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 
 export type ReviewChannel = 'sms' | 'email' | 'telefon'
 

@@ -1,7 +1,7 @@
 import { Sparkles } from 'lucide-react'
 import { useState } from 'react'
 import type { EmailTemplate } from '@/core/records/messages'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { AiRefusal } from '@/platform/aiRefusal'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'

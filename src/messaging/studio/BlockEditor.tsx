@@ -1,7 +1,7 @@
 import { ArrowDown, ArrowUp, Images, Trash2 } from 'lucide-react'
 import { emailBlockTypes } from '@/core/email/emailStyles'
 import { firstNamePlaceholder } from '@/core/email/renderEmailHtml'
-import { completeLink } from '@/core/links'
+import { completeLink } from '@/core/texts/links'
 import type { EmailBlock } from '@/core/records/messages'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'

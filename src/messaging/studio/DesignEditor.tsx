@@ -1,5 +1,5 @@
 import { Images, Plus } from 'lucide-react'
-import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import { type RequestConfirm, isConfirmed } from '@/ui/confirmRequest'
 import { emailBlockTypes } from '@/core/email/emailStyles'
 import { emptyBlock, firstNamePlaceholder } from '@/core/email/renderEmailHtml'
 import type { EmailBlock, EmailTemplate } from '@/core/records/messages'

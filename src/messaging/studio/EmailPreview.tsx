@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { prepareTemplate, renderEmailHtml } from '@/core/email/renderEmailHtml'
 import type { EmailAccent, EmailTemplate } from '@/core/records/messages'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { Banner } from '@/ui/Banner'
 import { Card } from '@/ui/Card'
 import { Switch } from '@/ui/Switch'

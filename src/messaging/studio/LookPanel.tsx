@@ -1,4 +1,4 @@
-import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import { type RequestConfirm, isConfirmed } from '@/ui/confirmRequest'
 import type { EmailTemplate } from '@/core/records/messages'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'

@@ -1,5 +1,5 @@
 import { ServerTime } from '@/core/database/documents'
-import { mailQueueCollection } from '@/core/paths'
+import { mailQueueCollection } from '@/core/database/paths'
 import type { MailQueueItem } from '@/core/records/messages'
 import { dataGodzinaPl } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'

@@ -2,7 +2,7 @@ import { aiLanguageInstruction } from '@/core/ai/aiText'
 import { emptyBlock, firstNamePlaceholder } from '@/core/email/renderEmailHtml'
 import { answerButton } from '@/core/email/starterBlocks'
 import type { EmailBlock, EmailTemplate } from '@/core/records/messages'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { callAiGateway } from '@/platform/aiGateway'
 
 interface Draft {

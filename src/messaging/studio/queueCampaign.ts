@@ -1,7 +1,7 @@
 import { ServerTime } from '@/core/database/documents'
 import { newMailQueueItem } from '@/core/email/mailQueueItem'
 import { prepareTemplate } from '@/core/email/renderEmailHtml'
-import { mailQueueCollection } from '@/core/paths'
+import { mailQueueCollection } from '@/core/database/paths'
 import { noOfficeId } from '@/core/people/roles'
 import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'

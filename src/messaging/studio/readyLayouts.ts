@@ -1,7 +1,7 @@
 import { emptyBlock } from '@/core/email/renderEmailHtml'
 import { answerButton } from '@/core/email/starterBlocks'
 import type { EmailBlock } from '@/core/records/messages'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 
 const text = (key: string) => translate(`sek.AgentEmailStudio.${key}`)
 

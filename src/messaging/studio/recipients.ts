@@ -1,8 +1,8 @@
 // To whom a campaign goes, and what is known of their consent.
-import { addressesIn, readAddress } from '@/core/emails'
+import { addressesIn, readAddress } from '@/core/contact/emails'
 import { greetedBy } from '@/core/people/firstNames'
 import { hasContactConsent, mayWriteTo } from '@/core/leads/consents'
-import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { type Condition, ServerTime } from '@/core/database/documents'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'

@@ -1,4 +1,4 @@
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 
 export type Say = (text: string) => void
 

@@ -1,9 +1,9 @@
 // The template on the studio's screen: how it starts, how a stored one is opened, and what is said of it before sending.
 import { answerButton, buildStarterBlocks } from '@/core/email/starterBlocks'
-import { completeLink, safeHref } from '@/core/links'
+import { completeLink, safeHref } from '@/core/texts/links'
 import type { CampaignScenario, EmailBlock, EmailTemplate } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'
-import { translate, translateInto } from '@/core/text'
+import { translate, translateInto } from '@/core/texts/text'
 
 const polishDefaults = {
   mainHeadline: 'Witaj!',

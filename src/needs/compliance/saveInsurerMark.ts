@@ -1,6 +1,6 @@
 import type { NeedsSummary } from '@/core/records/lead'
-import { translate } from '@/core/text'
-import { failureText } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { failureText } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { zapiszDrukTU } from '../drukTU'

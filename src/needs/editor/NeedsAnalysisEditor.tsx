@@ -1,9 +1,9 @@
 import { ClipboardList, Download, Printer, RotateCcw, Save, Sparkles } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import { type RequestConfirm, isConfirmed } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
-import { firstAddress } from '@/core/emails'
-import { newId } from '@/core/ids'
+import { firstAddress } from '@/core/contact/emails'
+import { newId } from '@/core/database/ids'
 import {
   countDatedFutureNeeds,
   type DokumentApk,
@@ -12,14 +12,14 @@ import {
   profilIdd,
   type WersjaApk,
 } from '@/core/needs/needsDocument'
-import { leadPath, userPath } from '@/core/paths'
+import { leadPath, userPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { hasMail } from '@/core/settings'
 import { formatShortDateTime } from '@/core/time/formatDates'
-import { polishPlural } from '@/core/textTools'
-import type { SetToast } from '@/core/toastMessage'
-import { errorMessage } from '@/core/userError'
+import { polishPlural } from '@/core/texts/textTools'
+import type { SetToast } from '@/ui/toastMessage'
+import { errorMessage } from '@/core/texts/userError'
 import { db, removeField, updateDocument } from '@/platform/database'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'

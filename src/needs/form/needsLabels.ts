@@ -1,4 +1,4 @@
-import { translateKeyPair } from '@/core/text'
+import { translateKeyPair } from '@/core/texts/text'
 
 type Group = 'forma' | 'obszar' | 'ryzyko' | 'sytuacja' | 'okres' | 'budzet' | 'decyzjaKrotko'
 

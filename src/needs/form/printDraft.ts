@@ -1,4 +1,4 @@
-import { escapeHtml } from '@/core/escapeHtml'
+import { escapeHtml } from '@/core/texts/escapeHtml'
 import {
   budzetyApk,
   decyzjeApk,

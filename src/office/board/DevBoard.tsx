@@ -1,7 +1,7 @@
 import { LayoutDashboard, Lock, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { appendDictation } from '@/core/ai/dictatedText'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { isRealOfficeId } from '@/core/people/roles'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { DevBoardTask } from '@/core/records/devBoard'

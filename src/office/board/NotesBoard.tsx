@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight, Columns3, LayoutGrid, Lightbulb, Plus } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useState } from 'react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { DevBoardNote } from '@/core/records/devBoard'
 import { Button } from '@/ui/Button'

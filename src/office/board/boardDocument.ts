@@ -1,9 +1,9 @@
 import type { Path, Stored } from '@/core/database/documents'
-import { mergeForm } from '@/core/mergeForm'
-import { dataPath, devBoardsCollection, ownersBoardPath } from '@/core/paths'
+import { mergeForm } from '@/core/merging/mergeForm'
+import { dataPath, devBoardsCollection, ownersBoardPath } from '@/core/database/paths'
 import { adminRoles, isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
 import type { DevBoardDocument, DevBoardEpic, DevBoardNote, DevBoardTask } from '@/core/records/devBoard'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type Database, runTransaction } from '@/platform/database'
 
 export interface BoardUser {

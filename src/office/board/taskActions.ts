@@ -1,6 +1,6 @@
 import { nazwaLubEmail } from '@/core/people/people'
 import type { DevBoardTask } from '@/core/records/devBoard'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type BoardUser, canMoveTask, isBoardManager } from './boardDocument'
 import type { Board } from './useBoard'
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import type { DevBoardDocument } from '@/core/records/devBoard'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { db } from '@/platform/database'
 import { reportFailure } from '@/secretariat/reportFailure'
 import { setAiToast } from '@/ui/aiToast'

@@ -1,6 +1,6 @@
 import { Lock, Phone, SquareUserRound } from 'lucide-react'
 import { allowsScope } from '@/core/people/delegationRules'
-import { translateStoredValue } from '@/core/text'
+import { translateStoredValue } from '@/core/texts/text'
 import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'

@@ -1,4 +1,4 @@
-import { translateStoredValue } from '@/core/text'
+import { translateStoredValue } from '@/core/texts/text'
 import { weekdayName, weekdaysFromMonday } from '@/core/time/formatDates'
 import { classes } from '@/ui/classes'
 import { pressableRow } from '@/ui/pressableRow'

@@ -1,4 +1,4 @@
-import { translateStoredValue } from '@/core/text'
+import { translateStoredValue } from '@/core/texts/text'
 import { weekdayOfIso } from '@/core/time/days'
 import { weekdayName } from '@/core/time/formatDates'
 import { Button } from '@/ui/Button'

@@ -1,5 +1,5 @@
 // The office's day in half hours, and what each of them holds.
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { Absence } from '@/core/records/office'
 import { type BlokadaKalendarza, blokadaWTerminie } from '@/core/time/calendarBlocks'

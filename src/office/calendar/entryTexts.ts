@@ -1,5 +1,5 @@
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
-import { type Translate, translate } from '@/core/text'
+import { type Translate, translate } from '@/core/texts/text'
 import { timeSpanMinutes } from '@/core/time/timeOfDay'
 import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 import type { OfficeDay, OfficeSlot } from './calendarGrid'

@@ -1,5 +1,5 @@
 import { buildPeopleDirectory, personLabel } from '@/core/people/people'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import { takenBy } from '@/core/time/takenTime'
 import { addMinutesToTime } from '@/core/time/timeOfDay'

@@ -1,5 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import type { OfficeDocument } from '@/core/records/office'
 import { documentChaseState } from '@/secretariat/officeDocuments'
 

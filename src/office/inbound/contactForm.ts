@@ -1,5 +1,5 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { findLeadByPhone } from '@/core/phoneNumbers'
+import { findLeadByPhone } from '@/core/contact/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'

@@ -11,7 +11,7 @@ import {
   RefreshCw,
 } from 'lucide-react'
 import { Fragment, useState } from 'react'
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import { buildPeopleDirectory } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'

@@ -6,7 +6,7 @@ import type { CallEvent, Lead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { InboundContact } from '@/core/records/office'
 import type { OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
-import { section } from '@/core/text'
+import { section } from '@/core/texts/text'
 
 export type JournalKind = 'call' | 'request' | 'task' | 'inbound' | 'mail' | 'deadline'
 

@@ -1,5 +1,5 @@
 import { limitTo, orderBy, type Stored } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   callEventsCollection,
   hardDeadlinesCollection,
@@ -7,7 +7,7 @@ import {
   officeInboundCollection,
   officeTasksCollection,
   secretariatRequestsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { addDaysIso } from '@/core/time/days'
 import { type Database, readList, where } from '@/platform/database'
 import type { JournalSources } from './journalEntries'

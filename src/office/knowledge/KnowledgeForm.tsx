@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { KnowledgeEntry } from '@/core/records/office'
-import { translateStoredValue } from '@/core/text'
+import { translateStoredValue } from '@/core/texts/text'
 import { db } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
 import {

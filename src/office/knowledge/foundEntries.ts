@@ -1,4 +1,4 @@
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import type { KnowledgeEntry } from '@/core/records/office'
 
 export const anyCategory = 'all'

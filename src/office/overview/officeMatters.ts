@@ -1,5 +1,5 @@
 // How the adviser finds something in what has passed through his office.
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { nowIso } from '@/core/time/today'
 import { formatDelay } from '@/secretariat/requests'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { OfficeGoal } from '@/core/records/office'
 import { goalPeriodRange } from '@/core/time/periods'

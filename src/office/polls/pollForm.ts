@@ -1,4 +1,4 @@
-import { poprawnyEmail } from '@/core/emails'
+import { poprawnyEmail } from '@/core/contact/emails'
 
 interface DateTime {
   date: string

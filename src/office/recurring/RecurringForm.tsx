@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { nazwaLubEmail } from '@/core/people/people'
-import { measure } from '@/core/readAmounts'
+import { measure } from '@/core/amounts/readAmounts'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTaskPriority } from '@/core/records/secretariat'
 import { weekdayName } from '@/core/time/formatDates'

@@ -1,13 +1,13 @@
 import type { Stored } from '@/core/database/documents'
 import { limitTo, orderBy } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   callEventsCollection,
   mailQueueCollection,
   officeInboundCollection,
   officeTasksCollection,
   secretariatRequestsCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { CallEvent } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { InboundContact } from '@/core/records/office'

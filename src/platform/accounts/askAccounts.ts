@@ -1,6 +1,6 @@
 import { type AuthCode, AuthError, type PendingSecondFactor } from '@/core/people/accountWords'
-import { languageHeader } from '@/core/languages'
-import { currentLanguage } from '@/core/text'
+import { languageHeader } from '@/core/texts/languages'
+import { currentLanguage } from '@/core/texts/text'
 import { serverUrl } from '../serverUrl'
 
 const PATIENCE_MS = 30_000

@@ -1,4 +1,4 @@
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { callFunction } from '../callFunction'
 
 /** Never fails: leaving another person's account must always go on. */

@@ -1,6 +1,6 @@
 // Who is signed in on this device. The session lies in local storage: all tabs share it, and it is known offline.
 import { type Account, AuthError, type SignedIn } from '@/core/people/accountWords'
-import { errorCode } from '@/core/userError'
+import { errorCode } from '@/core/texts/userError'
 import { readStored, removeStored, writeStored } from '../deviceStore'
 import { askAccounts } from './askAccounts'
 

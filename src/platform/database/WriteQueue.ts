@@ -1,6 +1,6 @@
 import { DatabaseError } from '@/core/database/documents'
 import type { Write } from '@/core/database/query'
-import { errorCode } from '@/core/userError'
+import { errorCode } from '@/core/texts/userError'
 import type { Answer, Entry } from '@/core/database/wire'
 import type { Connection } from './Connection'
 import { firstMessageOf, newSender } from './entries'

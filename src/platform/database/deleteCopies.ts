@@ -1,4 +1,4 @@
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { resultOf } from './indexedDb'
 import { OtherTabs } from './OtherTabs'
 import { within } from './pacing'

@@ -1,6 +1,6 @@
 // The ids of writes: `<sender>:<number>`. A sender's entries take effect in the order of their numbers.
 import { DatabaseError } from '@/core/database/documents'
-import { isModestJson } from '@/core/isModestJson'
+import { isModestJson } from '@/core/limits/isModestJson'
 import type { Write } from '@/core/database/query'
 import { limits, type Entry } from '@/core/database/wire'
 import { newDocumentId } from './newDocumentId'

@@ -1,6 +1,6 @@
 import { DatabaseError, type Path } from '@/core/database/documents'
-import { translate } from '@/core/text'
-import { errorCode, errorMessage } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { errorCode, errorMessage } from '@/core/texts/userError'
 
 export function connectionNeeded(): DatabaseError {
   return new DatabaseError('unavailable', translate('sek.database.potrzebnePolaczenie'))

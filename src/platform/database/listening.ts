@@ -1,6 +1,6 @@
 import { DatabaseError, type Constraint, type Path, type Stored } from '@/core/database/documents'
 import { documentQuery, toQuery, type Query } from '@/core/database/query'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { checkPath } from '@/core/database/writes'
 import type { Listener } from './Audience'
 import type { Database } from './Database'

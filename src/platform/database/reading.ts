@@ -2,7 +2,7 @@ import { type Constraint, type Data, DatabaseError, type Path, type Stored } fro
 import { documentQuery, toQuery, type Query } from '@/core/database/query'
 import { blockSize, type Row } from '@/core/database/wire'
 import { checkPath } from '@/core/database/writes'
-import { places } from '@/core/places'
+import { places } from '@/core/limits/places'
 import type { Database } from './Database'
 import { connectionNeeded, isUnavailable, logRefusal } from './errors'
 import { fetchList } from './fetchList'

@@ -1,6 +1,6 @@
 import { DatabaseError, type Path, type Stored, type Transaction } from '@/core/database/documents'
 import { collectWrites, reviveTimes } from '@/core/database/query'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Answer, Entry, Row } from '@/core/database/wire'
 import { checkPath } from '@/core/database/writes'
 import { pause } from '../pause'

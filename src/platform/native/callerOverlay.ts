@@ -1,6 +1,6 @@
 // What the phone shows over its call screen when a client rings.
 import { isContact } from '@/core/leads/leadHistory'
-import { phoneKeys } from '@/core/phoneNumbers'
+import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { dzisIso } from '@/core/time/today'
 import { isNativeApp } from '../device'
 import { isSyncedToPhone, type PhoneLead } from './phoneBook'

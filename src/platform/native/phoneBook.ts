@@ -1,5 +1,5 @@
 // Copies the clients who are being worked with into the phone's contacts.
-import { cleanPhone } from '@/core/phoneNumbers'
+import { cleanPhone } from '@/core/contact/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import { askPlugin, shellPlugin } from './shell'
 

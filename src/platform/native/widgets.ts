@@ -1,5 +1,5 @@
 // Feeds the calendar and notes widgets of the phone's home screen.
-import { languageOf } from '@/core/languages'
+import { languageOf } from '@/core/texts/languages'
 import type { PersonalNote } from '@/core/records/calendar'
 import { nowIso } from '@/core/time/today'
 import { isNativeApp } from '../device'

@@ -1,6 +1,6 @@
 import { CircleDot, Mail, MessageSquare, Phone } from 'lucide-react'
 import type { HistoryEntry } from '@/core/records/lead'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { formatDateTime } from '@/core/time/formatDates'
 import { EntryText } from '@/leads/card/history/EntryText'
 import { OriginalWords } from '@/leads/card/history/OriginalWords'

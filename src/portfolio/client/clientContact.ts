@@ -1,5 +1,5 @@
 // Who a client is and how to reach him, as his window shows it.
-import { changedValues } from '@/core/changedValues'
+import { changedValues } from '@/core/merging/changedValues'
 import { isGroupClient } from '@/core/policies/policies'
 import type { LeadFields } from '@/core/records/lead'
 

@@ -1,10 +1,10 @@
 // Lays what was changed in the window over the client as he is stored by now: others may have changed him meanwhile.
-import { changedValues } from '@/core/changedValues'
+import { changedValues } from '@/core/merging/changedValues'
 import { onlyFields, ownField, sameValue } from '@/core/database/storedValues'
-import { formatMoney } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/amounts/formatAmounts'
 import { takenAway, toHistoryArray } from '@/core/leads/leadHistory'
-import type { Replaced } from '@/core/mergeForm'
-import { idOf, type Kind, mergeList, type Versions } from '@/core/mergeList'
+import type { Replaced } from '@/core/merging/mergeForm'
+import { idOf, type Kind, mergeList, type Versions } from '@/core/merging/mergeList'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import {
   clientPolicies,
@@ -17,10 +17,10 @@ import {
 } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { type EditedMember, type EditedPolicy, followsPeople, premiumFor } from '@/core/policies/policyForm'
-import { readMoney } from '@/core/readAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyDocument, PolicyMember } from '@/core/records/policy'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type ClientContact, contactChanges } from './clientContact'
 import { type ClientForm, storedPlace } from './clientForm'
 

@@ -1,9 +1,9 @@
 // What is written in the operational panel: a note, or the comment to a policy's new status.
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { policyStatuses, policyTitle } from '@/core/policies/policies'
 import type { PolicyStatusId } from '@/core/records/policy'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type ChangeForm, changePolicy } from './clientForm'
 
 export interface PanelDraft {

@@ -2,7 +2,7 @@
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { clientPolicies, isGroupClient, isInPortfolio, policyMembers } from '@/core/policies/policies'
 import { defaultPolicyCategory, getSubjectFields } from '@/core/policies/policyCategories'
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'

@@ -1,6 +1,6 @@
 import { FileText, ScanText, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import type { EditedPolicy } from '@/core/policies/policyForm'
 import { hasAi } from '@/core/settings'
 import { formatDateDMY } from '@/core/time/formatDates'

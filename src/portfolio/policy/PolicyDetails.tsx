@@ -12,7 +12,7 @@ import {
 } from '@/core/policies/policyCategories'
 import type { EditedPolicy } from '@/core/policies/policyForm'
 import type { SessionUser } from '@/core/records/user'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { normalizeDateInput } from '@/core/time/readTimes'
 import { ProduktOwuPolisy } from '@/terms/ProduktOwuPolisy'
 import { WyborProduktuSprzedazy } from '@/terms/WyborProduktuSprzedazy'

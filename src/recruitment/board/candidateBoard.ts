@@ -1,5 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import type { Kandydat } from '@/core/records/recruitment'
 import { closedStages, type Etap, openStages, stageOf } from '@/core/recruitment/stages'
 import { msPerDay } from '@/core/time/days'

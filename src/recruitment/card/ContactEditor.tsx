@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import type { Replaced } from '@/core/mergeForm'
+import type { Replaced } from '@/core/merging/mergeForm'
 import type { Kandydat } from '@/core/records/recruitment'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'

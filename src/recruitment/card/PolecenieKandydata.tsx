@@ -1,7 +1,7 @@
 import { Handshake } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { shortMoney, zloty } from '@/core/formatAmounts'
+import { shortMoney, zloty } from '@/core/amounts/formatAmounts'
 import { peopleToChoose } from '@/core/people/people'
 import type { Kandydat } from '@/core/records/recruitment'
 import { recommendationToEdit } from '@/core/recruitment/recommendation'

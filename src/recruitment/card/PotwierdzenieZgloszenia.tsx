@@ -1,7 +1,7 @@
 import { Mail } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { poprawnyEmail } from '@/core/emails'
+import { poprawnyEmail } from '@/core/contact/emails'
 import type { Kandydat } from '@/core/records/recruitment'
 import { mayBeConfirmed, wentElsewhere } from '@/core/recruitment/confirmation'
 import { dataGodzinaPl } from '@/core/time/formatDates'

@@ -1,5 +1,5 @@
 import type { Kandydat } from '@/core/records/recruitment'
-import { translateStoredValue } from '@/core/text'
+import { translateStoredValue } from '@/core/texts/text'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { Select } from '@/ui/Select'

@@ -1,4 +1,4 @@
-import { escapeHtml } from '@/core/escapeHtml'
+import { escapeHtml } from '@/core/texts/escapeHtml'
 import type { OfertaPracy } from '@/core/records/recruitment'
 import { printPage } from '@/platform/printPage'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { textInLines } from '@/core/pageText'
+import { textInLines } from '@/core/texts/pageText'
 import { maksRozmiarPlikuUmowy, normalizujTekstUmowy, wczytajUmoweZPliku } from './readAgreementFile'
 
 const file = (name: string, content: BlobPart, type = '') => new File([content], name, { type })

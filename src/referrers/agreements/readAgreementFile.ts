@@ -1,8 +1,8 @@
 // An office's own agreement, read in the browser: nothing is sent until the text is saved.
-import { rozszerzeniePliku } from '@/core/fileRules'
+import { rozszerzeniePliku } from '@/core/limits/fileRules'
 import { dopiszZalacznik, maksDlugoscUmowy } from '@/core/referrers/referrerAgreement'
-import { translate, type TextValues } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate, type TextValues } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { explainMissingCode } from '@/platform/missingCode'
 
 export const maksRozmiarPlikuUmowy = 5 * 1024 * 1024

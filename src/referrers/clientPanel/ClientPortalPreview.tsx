@@ -1,6 +1,6 @@
-import { shortMoney } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/amounts/formatAmounts'
 import type { WidokPaneluKlienta } from '@/core/records/clientPanel'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { formatDateDMY } from '@/core/time/formatDates'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { clientRequestDetails, clientRequestTitle } from './clientRequests'
 
 const request = { id: '1', status: 'nowa', kiedy: '2026-01-05' } as const

@@ -5,7 +5,7 @@ import {
   statusyProsby,
   type TypProsby,
 } from '@/core/records/clientPanel'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 
 const statusKeys: Record<StatusProsby, string> = {
   nowa: 'panelKlienta.st.nowa',

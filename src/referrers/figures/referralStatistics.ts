@@ -1,6 +1,6 @@
 // What referrers bring in: the figures of a period, the ranking and the offices of a structure.
-import { zaokraglij2 } from '@/core/formatAmounts'
-import { readMoney } from '@/core/readAmounts'
+import { zaokraglij2 } from '@/core/amounts/formatAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { Polecenie, ProfilPolecajacego } from '@/core/records/referrer'
 import type { Stored } from '@/core/database/documents'
 import { naliczeniaPolecenia, pelneImie } from '@/core/referrers/referrers'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { Replaced } from '@/core/mergeForm'
+import type { Replaced } from '@/core/merging/mergeForm'
 import { domyslneWynagrodzenie, limityPol, walidujOsobe, walidujPolecajacego } from '@/core/referrers/referrers'
 import type { WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { Banner } from '@/ui/Banner'

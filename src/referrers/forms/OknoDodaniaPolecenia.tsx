@@ -1,6 +1,6 @@
 import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
-import { normalizujTelefonPl } from '@/core/phoneNumbers'
+import { normalizujTelefonPl } from '@/core/contact/phoneNumbers'
 import { limityPol, pelneImie, tematyPolecen } from '@/core/referrers/referrers'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'

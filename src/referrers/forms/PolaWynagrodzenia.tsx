@@ -1,4 +1,4 @@
-import { zloty } from '@/core/formatAmounts'
+import { zloty } from '@/core/amounts/formatAmounts'
 import type { WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { limityPol, typyWynagrodzenia, warunkiWyplaty } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia } from '@/core/referrers/referrerTerms'

@@ -1,6 +1,6 @@
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import type { BledyOsoby, BledyWynagrodzenia } from '@/core/referrers/referrers'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { ServerRefusal } from '../callServer'
 
 /** A text for each wrong field. */

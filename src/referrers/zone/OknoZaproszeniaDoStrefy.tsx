@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { pelneImie } from '@/core/referrers/referrers'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'

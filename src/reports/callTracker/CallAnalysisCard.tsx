@@ -1,5 +1,5 @@
 import { ArrowRight } from 'lucide-react'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { Progress } from '@/ui/Progress'
 import type { Tone } from '@/ui/tones'

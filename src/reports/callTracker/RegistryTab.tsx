@@ -1,7 +1,7 @@
 import { PhoneCall, PhoneMissed, RotateCcw, SearchX } from 'lucide-react'
 import { useState } from 'react'
 import type { CallResult, LoadedLead } from '@/core/records/lead'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { dataGodzinaPl } from '@/core/time/formatDates'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'

@@ -1,7 +1,7 @@
 import { ArrowUp, Check, MessageSquare, Phone } from 'lucide-react'
 import { useState } from 'react'
 import type { LoadedLead } from '@/core/records/lead'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { dataGodzinaPl } from '@/core/time/formatDates'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'

@@ -1,5 +1,5 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { callEventsCollection, leadPath } from '@/core/paths'
+import { callEventsCollection, leadPath } from '@/core/database/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import { type Database, deleteDocument, readDocument } from '@/platform/database'
 import { timedCalls } from '../centre/callStats'

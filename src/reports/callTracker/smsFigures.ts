@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { eventsOf, type NotedEvent } from '../leadDigest'

@@ -1,7 +1,7 @@
 import { Check, X } from 'lucide-react'
 import { useState } from 'react'
 import { nameOfChosen } from '@/core/people/people'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { Button } from '@/ui/Button'
 import { kolorRealizacjiCelu } from '@/ui/charts/chartColors'
 import { Field } from '@/ui/Field'

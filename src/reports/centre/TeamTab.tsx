@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react'
 import { getAgentColor } from '@/core/people/people'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { classes } from '@/ui/classes'

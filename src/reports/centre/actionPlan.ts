@@ -1,4 +1,4 @@
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Tone } from '@/ui/tones'
 import { kpiTargets, liczbaPl, type ReportFigures } from './reportFigures'
 

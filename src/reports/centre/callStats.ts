@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { CallEvent } from '@/core/records/lead'
 import { weekdayName } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'

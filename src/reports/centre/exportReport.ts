@@ -1,4 +1,4 @@
-import { currentLanguage, intlLocale, translate } from '@/core/text'
+import { currentLanguage, intlLocale, translate } from '@/core/texts/text'
 import { elementPicture } from '@/platform/elementPicture'
 import { explainMissingCode } from '@/platform/missingCode'
 import { saveFile } from '@/platform/saveFile'

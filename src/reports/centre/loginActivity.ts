@@ -1,5 +1,5 @@
-import { toLowerTrimmed } from '@/core/emails'
-import { loginHistoryCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { loginHistoryCollection } from '@/core/database/paths'
 import type { LoginHistoryEntry } from '@/core/records/user'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { dataPl } from '@/core/time/formatDates'

@@ -1,6 +1,6 @@
 // The dashboard's four cards of the period.
 import { PhoneOff } from 'lucide-react'
-import { translate, withColon } from '@/core/text'
+import { translate, withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { PasekBenchmarku } from '@/ui/charts/PasekBenchmarku'

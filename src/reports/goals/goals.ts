@@ -1,6 +1,6 @@
 // A month's premium goals of agents and offices. Nothing else writes them.
-import { toLowerTrimmed } from '@/core/emails'
-import { goalsCollection, idCeluAgenta, idCeluBiura } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { goalsCollection, idCeluAgenta, idCeluBiura } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
 import type { CelSprzedazy } from '@/core/records/goal'
 import { nowIso } from '@/core/time/today'

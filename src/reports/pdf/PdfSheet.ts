@@ -1,6 +1,6 @@
 // A page measured in millimetres from its top left corner, in the fonts that every reader has.
 import type { PDFFont, PDFPage, RGB } from '@cantoo/pdf-lib'
-import { inLatinLetters } from '@/core/latinLetters'
+import { inLatinLetters } from '@/core/texts/latinLetters'
 import { wrapText } from '@/platform/textPdf'
 
 const pointsPerMm = 72 / 25.4

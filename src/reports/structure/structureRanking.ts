@@ -1,7 +1,7 @@
 // How the offices of a structure compare.
-import { csvText } from '@/core/csv'
-import { kwotaZl } from '@/core/formatAmounts'
-import { section, translate } from '@/core/text'
+import { csvText } from '@/core/texts/csv'
+import { kwotaZl } from '@/core/amounts/formatAmounts'
+import { section, translate } from '@/core/texts/text'
 import { msPerDay } from '@/core/time/days'
 import { saveFile } from '@/platform/saveFile'
 import { procentZaokraglony } from '../statistics'

@@ -1,5 +1,5 @@
-import { section } from '@/core/text'
-import { oczyscTekst } from '@/core/textTools'
+import { section } from '@/core/texts/text'
+import { oczyscTekst } from '@/core/texts/textTools'
 import type { UprawnieniaAgenta } from '@/core/records/team'
 import { msPerDay } from '@/core/time/days'
 import { koniecDnia, odczytajCzasMs, parsujDate } from '@/core/time/readTimes'

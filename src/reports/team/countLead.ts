@@ -4,7 +4,7 @@ import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead
 import { normalizujTowarzystwo } from '@/core/policies/insurers'
 import { endingPolicies } from '@/core/policies/renewals'
 import type { Sale } from '@/core/policies/sales'
-import { readMoney } from '@/core/readAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { parsujDate } from '@/core/time/readTimes'

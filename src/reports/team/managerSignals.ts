@@ -1,10 +1,10 @@
 // What needs a manager's attention, worded and in order of weight.
-import { kwotaZl } from '@/core/formatAmounts'
+import { kwotaZl } from '@/core/amounts/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import { czyRolaMenadzera } from '@/core/people/roles'
 import type { LeftBehind, PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
-import { section } from '@/core/text'
-import { oczyscTekst, polishPlural } from '@/core/textTools'
+import { section } from '@/core/texts/text'
+import { oczyscTekst, polishPlural } from '@/core/texts/textTools'
 import { msPerDay } from '@/core/time/days'
 import { tydzienPodsumowania } from '@/core/time/periods'
 import { odczytajCzasMs } from '@/core/time/readTimes'

@@ -1,6 +1,6 @@
 // The month of an office, person by person: the one source of the figures of managers and directors.
-import { toLowerTrimmed } from '@/core/emails'
-import { countedGoals, type GoalsByUid, sumOfGoals } from '@/core/goalRules'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { countedGoals, type GoalsByUid, sumOfGoals } from '@/core/people/goalRules'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import type { CallEvent, Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'

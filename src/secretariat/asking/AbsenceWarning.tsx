@@ -1,6 +1,6 @@
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
-import { translateStoredValue } from '@/core/text'
+import { translateStoredValue } from '@/core/texts/text'
 import { Banner } from '@/ui/Banner'
 import { useText } from '@/ui/useText'
 import { absenceReturnNote, findAbsenceOn, findUpcomingAbsence } from '../agendas'

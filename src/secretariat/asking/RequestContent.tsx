@@ -1,6 +1,6 @@
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { collide } from '@/core/time/takenTime'
 import { Banner } from '@/ui/Banner'
 import { DateInput } from '@/ui/DateInput'

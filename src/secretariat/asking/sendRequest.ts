@@ -1,5 +1,5 @@
 import type { LeadMeeting } from '@/core/records/lead'
-import { section } from '@/core/text'
+import { section } from '@/core/texts/text'
 import type { Database } from '@/platform/database'
 import { uploadOfficeDocumentFile } from '../officeFiles'
 import { createSecretariatRequest, refuseWhatIsOver } from '../requests'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { firstAddress } from '@/core/emails'
+import { firstAddress } from '@/core/contact/emails'
 import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { allowsScope } from '@/core/people/delegationRules'
 import type { Lead, LeadMeeting } from '@/core/records/lead'

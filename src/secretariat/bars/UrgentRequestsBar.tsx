@@ -1,7 +1,7 @@
 import { Check, Clock, X } from 'lucide-react'
 import { useState } from 'react'
 import type { RequestDecision, SecretariatRequest } from '@/core/records/secretariat'
-import { withColon } from '@/core/text'
+import { withColon } from '@/core/texts/text'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'

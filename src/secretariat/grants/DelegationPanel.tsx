@@ -1,9 +1,9 @@
 import { UserRoundCheck } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
-import { errorMessage, failureText } from '@/core/userError'
+import { errorMessage, failureText } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import {
   type DelegationParty,

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { Stored } from '@/core/database/documents'
-import { newSecretariatRequest } from '@/core/newSecretariatRequest'
+import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { BossRequestsInbox } from './BossRequestsInbox'
 

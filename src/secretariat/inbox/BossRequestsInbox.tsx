@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { RequestDecision, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
-import { errorCode } from '@/core/userError'
+import { errorCode } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { FoldedPanel } from '@/ui/FoldedPanel'
 import { LoadFailed } from '@/ui/LoadFailed'

@@ -1,7 +1,7 @@
 import { Check, Hand, Undo2, User, X } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { emptiedOrderTitle } from '@/core/newOfficeTask'
+import { emptiedOrderTitle } from '@/core/secretariat/newOfficeTask'
 import { personLabel } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'

@@ -1,7 +1,7 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { OfficeTask } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import type { Tone } from '@/ui/tones'
 
 const shownFinished = 10

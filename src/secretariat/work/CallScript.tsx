@@ -1,6 +1,6 @@
 import { topicInWords } from '@/core/leads/leadVocabulary'
 import { isAhead } from '@/core/leads/leadMeetings'
-import { currentLanguage } from '@/core/text'
+import { currentLanguage } from '@/core/texts/text'
 import { warsawDateInDays } from '@/core/time/today'
 import { warsawTermIn } from '@/leads/contact/callRules'
 import { useText } from '@/ui/useText'

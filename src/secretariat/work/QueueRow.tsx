@@ -1,4 +1,4 @@
-import { formatPhone } from '@/core/phoneNumbers'
+import { formatPhone } from '@/core/contact/phoneNumbers'
 import { Phone } from 'lucide-react'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'

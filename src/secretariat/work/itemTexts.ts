@@ -1,6 +1,6 @@
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
-import type { Translate } from '@/core/text'
+import type { Translate } from '@/core/texts/text'
 import { warsawDateInDays } from '@/core/time/today'
 import type { Tone } from '@/ui/tones'
 import type { RenewalItem, SecretariatQueueItem } from '../workQueue'

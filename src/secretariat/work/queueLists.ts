@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import type { AppointmentItem, NewLeadItem, RenewalItem, SecretariatQueueItem } from '../workQueue'
 
 export interface QueueLists {

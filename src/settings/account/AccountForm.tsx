@@ -1,5 +1,5 @@
 import { type ReactNode, type SubmitEvent, useState } from 'react'
-import type { ActionReport } from '@/core/toastMessage'
+import type { ActionReport } from '@/ui/toastMessage'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'

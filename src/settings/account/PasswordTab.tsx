@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { ActionReport } from '@/core/toastMessage'
+import type { ActionReport } from '@/ui/toastMessage'
 import { Field } from '@/ui/Field'
 import { PasswordInput } from '@/ui/PasswordInput'
 import { useText } from '@/ui/useText'

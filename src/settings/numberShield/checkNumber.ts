@@ -1,9 +1,9 @@
 // Who is behind a number that called, as the AI judges it from the web.
 import { aiLanguageRule, parseAiJson } from '@/core/ai/aiText'
-import { httpLink } from '@/core/links'
-import { callerPhoneKey } from '@/core/phoneNumbers'
-import { section } from '@/core/text'
-import { errorMessage } from '@/core/userError'
+import { httpLink } from '@/core/texts/links'
+import { callerPhoneKey } from '@/core/contact/phoneNumbers'
+import { section } from '@/core/texts/text'
+import { errorMessage } from '@/core/texts/userError'
 import { aiAnswerText, type AiGatewayResponse, postAi } from '@/platform/aiGateway'
 
 const verdicts = ['SAFE', 'SPAM', 'DANGEROUS', 'NEUTRAL'] as const

@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { callFunction } from '@/platform/callFunction'
 
 export async function createStructure(nazwa: string): Promise<void> {

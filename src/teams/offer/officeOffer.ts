@@ -1,9 +1,9 @@
 // What an office can offer in the client panel beside insurance. The lists are in display order.
-import { slugNazwy } from '@/core/foldText'
-import { httpLink } from '@/core/links'
+import { slugNazwy } from '@/core/texts/foldText'
+import { httpLink } from '@/core/texts/links'
 import { offerLimits } from '@/core/people/offerLimits'
 import type { OfertaKlienta, PartnerOferty, PozycjaWlasna } from '@/core/records/organization'
-import { przytnij } from '@/core/textTools'
+import { przytnij } from '@/core/texts/textTools'
 import { nowIso } from '@/core/time/today'
 
 export const uslugiOfertyKlienta = [

@@ -1,5 +1,5 @@
-import type { FormDraft } from '@/core/mergeForm'
-import { organizationPath, userPath } from '@/core/paths'
+import type { FormDraft } from '@/core/merging/mergeForm'
+import { organizationPath, userPath } from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { OfertaKlienta } from '@/core/records/organization'
 import { db } from '@/platform/database'

@@ -1,6 +1,6 @@
 import { Building2, ChevronRight, Eye } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { kwotaZl, tekstProcentu } from '@/core/formatAmounts'
+import { kwotaZl, tekstProcentu } from '@/core/amounts/formatAmounts'
 import type { PorownanieBiura } from '@/reports/structure/structureRanking'
 import { Badge } from '@/ui/Badge'
 import { classes } from '@/ui/classes'

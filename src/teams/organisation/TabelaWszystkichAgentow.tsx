@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { kwotaZl } from '@/core/formatAmounts'
+import { kwotaZl } from '@/core/amounts/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import { roleLabel } from '@/core/people/roles'
 import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'

@@ -1,5 +1,5 @@
 // Everybody of all offices in one table.
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
 import type { WynikOsoby } from '@/reports/team/personResults'

@@ -1,6 +1,6 @@
 import { CalendarCheck, Coins, FileCheck, RefreshCw, Sparkles, Star, TrendingUp, Trophy } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { kwotaTysiace, kwotaZl } from '@/core/formatAmounts'
+import { kwotaTysiace, kwotaZl } from '@/core/amounts/formatAmounts'
 import type { DobraWiesc } from '@/reports/team/dobreWiesci'
 import type { KandydatBiura, SygnalMenadzera } from '@/reports/team/managerSignals'
 import type { WynikiZespolu } from '@/reports/team/teamResults'

@@ -1,4 +1,4 @@
-import { tekstProcentu } from '@/core/formatAmounts'
+import { tekstProcentu } from '@/core/amounts/formatAmounts'
 import type { ZrodloLeadow } from '@/reports/team/teamResults'
 import { Card } from '@/ui/Card'
 import { Progress } from '@/ui/Progress'

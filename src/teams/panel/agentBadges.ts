@@ -1,6 +1,6 @@
 import { CalendarOff, FileWarning, Hourglass, PhoneMissed, RefreshCw, Trophy } from 'lucide-react'
 import type { UprawnieniaAgenta } from '@/core/records/team'
-import { section } from '@/core/text'
+import { section } from '@/core/texts/text'
 import { dataPl } from '@/core/time/formatDates'
 import { parsujDate } from '@/core/time/readTimes'
 import { alertyUprawnien, nieobecnoscW } from '@/reports/team/alertyUprawnien'

@@ -1,5 +1,5 @@
 // Premium goals as a manager types them.
-import { readMoney } from '@/core/readAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
 
 /** What a typed goal means: null for none, undefined for a text that is no amount. */

@@ -19,10 +19,10 @@ import {
   UserX,
   Users,
 } from 'lucide-react'
-import { tekstProcentu } from '@/core/formatAmounts'
+import { tekstProcentu } from '@/core/amounts/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { HistoryType } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { TypSygnalu } from '@/reports/team/managerSignals'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { Icon } from '@/ui/icon'

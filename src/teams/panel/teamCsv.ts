@@ -1,6 +1,6 @@
-import { csvText, type CsvValue } from '@/core/csv'
+import { csvText, type CsvValue } from '@/core/texts/csv'
 import { nazwaLubEmail } from '@/core/people/people'
-import { section } from '@/core/text'
+import { section } from '@/core/texts/text'
 import { saveFile } from '@/platform/saveFile'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { WynikiZespolu } from '@/reports/team/teamResults'

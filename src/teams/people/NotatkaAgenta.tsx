@@ -1,6 +1,6 @@
 import { Lock } from 'lucide-react'
-import type { FormDraft } from '@/core/mergeForm'
-import { managerNotesCollection } from '@/core/paths'
+import type { FormDraft } from '@/core/merging/mergeForm'
+import { managerNotesCollection } from '@/core/database/paths'
 import type { NotatkaMenadzera } from '@/core/records/team'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'

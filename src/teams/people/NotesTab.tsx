@@ -1,4 +1,4 @@
-import { praiseCollection } from '@/core/paths'
+import { praiseCollection } from '@/core/database/paths'
 import type { Pochwala } from '@/core/records/team'
 import { db, where } from '@/platform/database'
 import { LoadFailed } from '@/ui/LoadFailed'

@@ -1,4 +1,4 @@
-import type { FormDraft } from '@/core/mergeForm'
+import type { FormDraft } from '@/core/merging/mergeForm'
 import type { LicenceContent, NoteContent, TalkDraft } from './teamRecords'
 
 /** What was typed on a person's card and not yet saved. It outlives a look at another tab. */

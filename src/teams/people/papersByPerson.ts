@@ -1,6 +1,6 @@
 import type { Absence } from '@/core/records/office'
 import type { UprawnieniaAgenta } from '@/core/records/team'
-import { translateStoredValue } from '@/core/text'
+import { translateStoredValue } from '@/core/texts/text'
 
 /** Everybody's licences and absences, wherever an absence was entered. */
 export function papersByPerson(

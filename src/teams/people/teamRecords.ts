@@ -1,6 +1,6 @@
 // What a manager writes about the people of his office, and they about their weeks.
 import type { Stored } from '@/core/database/documents'
-import { type FormDraft, withRowIds } from '@/core/mergeForm'
+import { type FormDraft, withRowIds } from '@/core/merging/mergeForm'
 import {
   agentLicencesCollection,
   managerNotesCollection,
@@ -8,7 +8,7 @@ import {
   praiseCollection,
   weeklySummariesCollection,
   weeklySummaryId,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type {
   Nieobecnosc,
   NotatkaMenadzera,
@@ -20,8 +20,8 @@ import type {
   Szkolenie,
   UprawnieniaAgenta,
 } from '@/core/records/team'
-import { section } from '@/core/text'
-import { oczyscTekst } from '@/core/textTools'
+import { section } from '@/core/texts/text'
+import { oczyscTekst } from '@/core/texts/textTools'
 import { nowIso } from '@/core/time/today'
 import { addDocument, arrayUnion, type Database, runBatch, setDocument } from '@/platform/database'
 import { saveForm } from '@/ui/saveForm'

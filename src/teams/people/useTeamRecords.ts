@@ -4,12 +4,12 @@ import {
   goalsCollection,
   oneToOneTalksCollection,
   weeklySummariesCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
 import { msPerDay } from '@/core/time/days'
 import { tydzienPodsumowania } from '@/core/time/periods'
-import { errorCode } from '@/core/userError'
+import { errorCode } from '@/core/texts/userError'
 import { useAbsences } from '@/secretariat/officeLists'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'

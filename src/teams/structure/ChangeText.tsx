@@ -1,4 +1,4 @@
-import { zmianaProcentowa } from '@/core/formatAmounts'
+import { zmianaProcentowa } from '@/core/amounts/formatAmounts'
 import { classes } from '@/ui/classes'
 
 /** A change against the month before, in the colour of what it means. */

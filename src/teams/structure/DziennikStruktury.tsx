@@ -1,6 +1,6 @@
 import { RefreshCw, ScrollText } from 'lucide-react'
 import { useState } from 'react'
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import { formatDateTime } from '@/core/time/formatDates'
 import { db } from '@/platform/database'
 import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'

@@ -1,4 +1,4 @@
-import { kwotaZl, tekstProcentu } from '@/core/formatAmounts'
+import { kwotaZl, tekstProcentu } from '@/core/amounts/formatAmounts'
 import { kolorRealizacjiCelu } from '@/ui/charts/chartColors'
 import { Progress } from '@/ui/Progress'
 import { useText } from '@/ui/useText'

@@ -1,5 +1,5 @@
 import { FileSpreadsheet, Trophy } from 'lucide-react'
-import { kwotaZl, tekstProcentu, zmianaProcentowa } from '@/core/formatAmounts'
+import { kwotaZl, tekstProcentu, zmianaProcentowa } from '@/core/amounts/formatAmounts'
 import {
   eksportujRankingBiurCsv,
   type SumyStruktury,

@@ -2,7 +2,7 @@
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isContact, toHistoryArray } from '@/core/leads/leadHistory'
 import { nazwaKlientaZOchrona } from '@/core/leads/maskLead'
-import { searched, searchTest } from '@/core/nameSearch'
+import { searched, searchTest } from '@/ui/nameSearch'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { HistoryEntry, Lead } from '@/core/records/lead'
 import { odczytajCzasMs } from '@/core/time/readTimes'

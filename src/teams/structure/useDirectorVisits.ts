@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react'
 import { serverTime } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { directorViewsCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { directorViewsCollection } from '@/core/database/paths'
 import { minutaMs } from '@/core/time/days'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { addDocument, db } from '@/platform/database'
 
 interface Director {

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
-import { auditLogsCollection } from '@/core/paths'
+import { auditLogsCollection } from '@/core/database/paths'
 import type { Stored } from '@/core/database/documents'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import { odczytajCzasMs } from '@/core/time/readTimes'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { type Database, limitTo, orderBy, readList, where } from '@/platform/database'
 
 export const limitDziennikaDostepu = 50

@@ -1,5 +1,5 @@
 import { KeyRound, Lock, LockOpen, Trash2 } from 'lucide-react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { officeName } from '@/core/people/officeName'
 import { nazwaLubEmail } from '@/core/people/people'

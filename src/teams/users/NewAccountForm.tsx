@@ -1,6 +1,6 @@
 import { Check, Minus, UserRoundPlus } from 'lucide-react'
 import { type SubmitEvent, useState } from 'react'
-import type { ActionReport } from '@/core/toastMessage'
+import type { ActionReport } from '@/ui/toastMessage'
 import type { NewUser } from './registerUser'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'

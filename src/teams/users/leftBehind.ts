@@ -1,6 +1,6 @@
 import type { LeftBehind } from '@/core/records/team'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { callRoute } from '@/platform/callFunction'
 
 /** By the agent's uid: what nobody would look after without him. */

@@ -1,4 +1,4 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   dataPath,
   organizationPath,
@@ -6,15 +6,15 @@ import {
   privateUsersCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Role, UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera, isRealOfficeId, noOfficeId } from '@/core/people/roles'
 import { SUPER_ADMIN_EMAIL } from '@/core/settings'
 import { drawSupportPin } from '@/core/people/supportPin'
-import { currentLanguage, section, translate } from '@/core/text'
-import type { ActionReport } from '@/core/toastMessage'
+import { currentLanguage, section, translate } from '@/core/texts/text'
+import type { ActionReport } from '@/ui/toastMessage'
 import { nowIso } from '@/core/time/today'
-import { errorCode, errorMessage, UserError } from '@/core/userError'
+import { errorCode, errorMessage, UserError } from '@/core/texts/userError'
 import { createLogin } from '@/platform/accounts'
 import { countDocuments, db, documentIdIn, runBatch, where } from '@/platform/database'
 import { seedSampleClients } from '@/leads/sampleClients/seedSampleClients'

@@ -5,7 +5,7 @@ import {
   oneToOneTalksCollection,
   praiseCollection,
   weeklySummariesCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import type { Pochwala, PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
 import { msPerDay } from '@/core/time/days'
 import { terminDlugi } from '@/core/time/formatDates'

@@ -1,5 +1,5 @@
 import type { Nastroj } from '@/core/records/team'
-import { type Translate, translate } from '@/core/text'
+import { type Translate, translate } from '@/core/texts/text'
 
 const moodKeys: Record<Nastroj, string> = {
   1: 'sek.TydzienAgenta.nastrojCiezko',

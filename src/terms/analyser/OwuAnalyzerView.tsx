@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { Badge } from '@/ui/Badge'
 import { Page } from '@/ui/Page'
 import { Segments } from '@/ui/Segments'

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import { db } from '@/platform/database'
 import { isRecorderDictation } from '@/platform/recorder'
 import { Button } from '@/ui/Button'

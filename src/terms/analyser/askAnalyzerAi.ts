@@ -1,6 +1,6 @@
 import { aiModels, parseAiJson } from '@/core/ai/aiText'
-import { translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
 

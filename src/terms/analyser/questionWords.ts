@@ -1,6 +1,6 @@
 // What a question asks for, in the words of the index.
-import { normalizujTekstOwu } from '@/core/foldText'
-import { extractKeywords, spojniki, wordStarts } from '@/core/termsWords'
+import { normalizujTekstOwu } from '@/core/texts/foldText'
+import { extractKeywords, spojniki, wordStarts } from '@/core/terms/termsWords'
 
 export const analyzerStopWords: ReadonlySet<string> = new Set([...spojniki, 'mam'])
 

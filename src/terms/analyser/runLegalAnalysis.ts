@@ -1,6 +1,6 @@
 import type { Stored } from '@/core/database/documents'
 import type { AktPrawny } from '@/core/records/terms'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Database } from '@/platform/database'
 import { legalPrompt } from './analyserPrompts'
 import { asText } from './askAnalyzerAi'

@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
-import { failureText } from '@/core/userError'
+import { translate } from '@/core/texts/text'
+import { failureText } from '@/core/texts/userError'
 import type { ProduktKatalogu } from '../catalogue'
 import { type AnalysedSide, battlePrompt, singlePrompt } from './analyserPrompts'
 import { type AnswerFields, askAnalyzerAi, asText, readAnswer } from './askAnalyzerAi'

@@ -1,6 +1,6 @@
 // Finds the articles of legal acts that a question is about.
 import type { Stored } from '@/core/database/documents'
-import { legalActPath, legalPostingsPath } from '@/core/paths'
+import { legalActPath, legalPostingsPath } from '@/core/database/paths'
 import type { AktPrawny, ArtykulAktu } from '@/core/records/terms'
 import { type Database, documentIdIn, limitTo, readList } from '@/platform/database'
 import { legalSearchTerms } from './questionWords'

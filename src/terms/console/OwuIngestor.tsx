@@ -1,6 +1,6 @@
 // The console of the terms library. It speaks Polish in every language of the app.
 import { useState } from 'react'
-import type { RequestConfirm } from '@/core/confirmRequest'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
 import { LoadFailed } from '@/ui/LoadFailed'

@@ -1,6 +1,6 @@
 import { X as XIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import type { ProduktOwu } from '@/core/records/terms'
 import { Banner } from '@/ui/Banner'
 import { Card } from '@/ui/Card'

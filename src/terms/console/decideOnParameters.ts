@@ -1,5 +1,5 @@
 import { serverTime } from '@/core/database/documents'
-import { termsProductPath } from '@/core/paths'
+import { termsProductPath } from '@/core/database/paths'
 import type { ParametryOwu } from '@/core/records/terms'
 import { auth } from '@/platform/accounts/currentAccount'
 import { type Database, runBatch } from '@/platform/database'

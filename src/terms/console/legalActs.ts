@@ -1,8 +1,8 @@
 // What the super administrator does with legal acts. Each step is told to `log`.
 import { type Path, serverTime } from '@/core/database/documents'
-import { normalizujTekstOwu } from '@/core/foldText'
-import { dataPath, legalActPath, legalActsCollection, legalPostingsPath } from '@/core/paths'
-import { extractKeywords } from '@/core/termsWords'
+import { normalizujTekstOwu } from '@/core/texts/foldText'
+import { dataPath, legalActPath, legalActsCollection, legalPostingsPath } from '@/core/database/paths'
+import { extractKeywords } from '@/core/terms/termsWords'
 import { addDocument, type Database, runBatch, updateDocument } from '@/platform/database'
 import { splitIntoArticles } from './legalText'
 import type { Log } from './libraryProducts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { extractKeywords } from '@/core/termsWords'
+import { extractKeywords } from '@/core/terms/termsWords'
 import { splitIntoArticles } from './legalText'
 
 test('a legal text falls into its articles, without the preamble', () => {

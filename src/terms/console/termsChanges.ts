@@ -1,8 +1,8 @@
 // The decisions on what the monitoring found.
 import { serverTime, type Stored, type Writer } from '@/core/database/documents'
-import { termsChangesPath, termsProductPath } from '@/core/paths'
+import { termsChangesPath, termsProductPath } from '@/core/database/paths'
 import type { ParametryOwu, PlikOwu, ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
-import { UserError } from '@/core/userError'
+import { UserError } from '@/core/texts/userError'
 import { type Database, readList, runTransaction, updateDocument } from '@/platform/database'
 
 export function nazwaPlikuZAdresu(address: string): string {

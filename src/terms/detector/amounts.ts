@@ -1,6 +1,6 @@
 // Amounts in złoty that the terms leave between two ends, and the variants on which they depend.
-import { foldForMatch } from '@/core/foldText'
-import { zaokraglij2 } from '@/core/formatAmounts'
+import { foldForMatch } from '@/core/texts/foldText'
+import { zaokraglij2 } from '@/core/amounts/formatAmounts'
 import type { PoleOwu, WpisPolaOwu } from '@/core/records/terms'
 import { wpisyPolaOwu } from '../reportingRules'
 

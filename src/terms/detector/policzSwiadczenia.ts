@@ -1,7 +1,7 @@
 // What each of a client's policies may pay for an event.
-import type { KodSwiadczenia } from '@/core/benefitCodes'
-import { foldAccents } from '@/core/foldText'
-import { zaokraglij2 } from '@/core/formatAmounts'
+import type { KodSwiadczenia } from '@/core/terms/benefitCodes'
+import { foldAccents } from '@/core/texts/foldText'
+import { zaokraglij2 } from '@/core/amounts/formatAmounts'
 import { isGroupClient, type PolisaKlienta, polisyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { DodatekPolisy } from '@/core/records/policy'

@@ -1,5 +1,5 @@
-import type { KodSwiadczenia } from '@/core/benefitCodes'
-import { przytnij } from '@/core/textTools'
+import type { KodSwiadczenia } from '@/core/terms/benefitCodes'
+import { przytnij } from '@/core/texts/textTools'
 import type { StanSwiadczenia, Uwaga } from '../detectorWording'
 import { linkDoStronyOwu } from '../reportingRules'
 import type { Kwota } from './amounts'

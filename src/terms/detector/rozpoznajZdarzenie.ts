@@ -1,4 +1,4 @@
-import { foldAccents } from '@/core/foldText'
+import { foldAccents } from '@/core/texts/foldText'
 import type { PrzyczynaZdarzenia, RelacjaZdarzenia, RodzajZdarzenia, ZdarzenieKlienta } from './zdarzenie'
 
 const kinds: readonly (readonly [RodzajZdarzenia, RegExp])[] = [

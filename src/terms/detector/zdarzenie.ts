@@ -1,6 +1,6 @@
 // What has happened to a client, and which benefits that may bring.
-import type { KodSwiadczenia } from '@/core/benefitCodes'
-import { foldAccents } from '@/core/foldText'
+import type { KodSwiadczenia } from '@/core/terms/benefitCodes'
+import { foldAccents } from '@/core/texts/foldText'
 
 /** In the order in which they are offered. */
 export const rodzajeZdarzen = [

@@ -1,5 +1,5 @@
 // Listens to a long talk. Recognisers end by themselves, or go quiet without a word, so they are woken again and again.
-import { getSpeechLang } from '@/core/text'
+import { getSpeechLang } from '@/core/texts/text'
 import { aktywneMikrofony, forceStop } from '@/platform/microphones'
 import type { Recogniser, RecognitionEvent } from '@/platform/recogniserTypes'
 

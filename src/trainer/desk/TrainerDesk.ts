@@ -1,7 +1,7 @@
 // Runs the talks of the trainer's screen, also while another view shows.
 import { beforeSignOut } from '@/platform/beforeSignOut'
 import type { TrainerLeadContext, TrainerMode } from '@/core/records/trainer'
-import { intlLocale, translate } from '@/core/text'
+import { intlLocale, translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import { isAiFunctionEnabled, isDictationEnabled, notifyAiDisabled } from '@/platform/aiFlags'
 import { db } from '@/platform/database'

@@ -1,6 +1,6 @@
 // What the trainer's screen shows.
 import type { SavedHint, SesjaTrenera, TrainerLeadContext, TrainerMode } from '@/core/records/trainer'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { StanSluchacza } from '../engine/conversation'
 import type { MetrykiSpotkania } from '../engine/meetingMetrics'
 import { type ClientNotes, noNotes } from '../talkContext'

@@ -1,4 +1,4 @@
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { bytesToBase64, postTranscription } from '@/platform/transcribe'
 import { NOT_CONFIGURED, SWITCHED_OFF } from '@/platform/aiRefusal'
 import { limitedSignal } from '@/platform/limitedSignal'

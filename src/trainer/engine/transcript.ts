@@ -1,5 +1,5 @@
 // Who said what, in the order in which it was said.
-import { foldHintText } from '@/core/foldText'
+import { foldHintText } from '@/core/texts/foldText'
 import type { Wypowiedz } from './segmenter'
 
 export type Rozmowca = 'agent' | 'klient'

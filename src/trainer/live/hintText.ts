@@ -1,5 +1,5 @@
 // A hint may hold labelled blocks: "UWAGA:" for the agent's eyes, "PRZECZYTAJ:" to be read out word for word.
-import { foldHintText } from '@/core/foldText'
+import { foldHintText } from '@/core/texts/foldText'
 
 export interface HintBlock {
   type: 'uwaga' | 'przeczytaj' | 'plain'

@@ -1,5 +1,5 @@
 import { promptLanguageSuffix } from '@/core/ai/aiText'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type AiGatewayRequest, aiAnswerText, postAi } from '@/platform/aiGateway'
 import { trainerModel } from '../askTrainerModel'
 import { notesBlock, quoted, type TalkContext, termsBlock } from '../talkContext'

@@ -1,5 +1,5 @@
 // What the chosen insurer's terms say: by heart before a talk, and by the words of what was just said.
-import { foldHintText } from '@/core/foldText'
+import { foldHintText } from '@/core/texts/foldText'
 import type { KotwicaOwu } from '@/core/records/terms'
 import type { Database } from '@/platform/database'
 import type { ProduktKatalogu } from '@/terms/catalogue'

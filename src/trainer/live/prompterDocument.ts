@@ -1,7 +1,7 @@
 // The newest hint, for the prompter: a program beside the browser that stays invisible while the screen is shared.
-import { prompterHintPath } from '@/core/paths'
+import { prompterHintPath } from '@/core/database/paths'
 import type { PrompterHintDoc, SavedHint, TrainerLeadContext } from '@/core/records/trainer'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { db, setDocument } from '@/platform/database'
 import { otworzLinkSystemowy } from '@/platform/systemLinks'
 import { setAiToast } from '@/ui/aiToast'

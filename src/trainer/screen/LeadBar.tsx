@@ -1,6 +1,6 @@
 import { ArrowLeft, Unlink, User } from 'lucide-react'
 import type { TrainerLeadContext } from '@/core/records/trainer'
-import { formatPhone } from '@/core/phoneNumbers'
+import { formatPhone } from '@/core/contact/phoneNumbers'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'

@@ -1,5 +1,5 @@
 import type { SesjaTrenera } from '@/core/records/trainer'
-import { section } from '@/core/text'
+import { section } from '@/core/texts/text'
 import { saveFile } from '@/platform/saveFile'
 
 const longestName = 60

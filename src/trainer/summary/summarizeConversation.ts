@@ -1,5 +1,5 @@
 import { promptLanguageSuffix, stripSpacedDashes } from '@/core/ai/aiText'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { kontrolaPojec, kontrolaPojecDoPromptu, linieAgenta } from '../engine/conductCheck'
 import { type MetrykiSpotkania, metrykiDoPromptu } from '../engine/meetingMetrics'
 import { longCallThreshold, podzielTranskrypcje, promptNotatekCzesci } from '../engine/transcriptParts'

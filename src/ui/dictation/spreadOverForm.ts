@@ -1,6 +1,6 @@
 // What the main microphone of a form does with an utterance, and what it then has to say.
 import { normalizeDictation, type TrybDyktowania } from '@/core/ai/dictatedText'
-import { section } from '@/core/text'
+import { section } from '@/core/texts/text'
 import { AiRefusal, SWITCHED_OFF } from '@/platform/aiRefusal'
 import { fillFieldsFromUtterance, isUtteranceTooShort, type PoleMikrofonu } from '@/platform/fillFieldsFromUtterance'
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { showAiNotice } from '@/platform/aiFlags'
 import { isRecorderDictation } from '@/platform/recorder'
 import { useFinishableVoice } from './useFinishableVoice'

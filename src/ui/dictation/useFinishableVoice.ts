@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { useVoiceRecognition, type VoiceOptions } from './useVoiceRecognition'
 
 /**

@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
-import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import { translate } from '@/core/texts/text'
+import type { SetToast } from '@/ui/toastMessage'
 import { isRecorderDictation } from '@/platform/recorder'
 import { useFinishableVoice } from './useFinishableVoice'
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import { getSpeechLang, translate } from '@/core/text'
-import { UserError } from '@/core/userError'
+import { getSpeechLang, translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { showAiNotice } from '@/platform/aiFlags'
 import { type Dictation, type DictationPhase, startDictation } from '@/platform/dictation'
 import type { Recogniser } from '@/platform/recogniserTypes'

@@ -1,4 +1,4 @@
-import { quickestFormMs } from '@/core/quickestForm'
+import { quickestFormMs } from '@/core/limits/quickestForm'
 
 /**
  * The browser may have filled in everything at one touch, and the server takes such haste for a program's. `startedAt`

@@ -1,5 +1,5 @@
-import { newId } from '@/core/ids'
-import { dataPath, personalNotesCollection } from '@/core/paths'
+import { newId } from '@/core/database/ids'
+import { dataPath, personalNotesCollection } from '@/core/database/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import { nowIso } from '@/core/time/today'
 import { addUndoable, type Batch } from './batch'

@@ -1,11 +1,11 @@
 // Finding the appointment that a command means.
 import type { Stored } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { isNameHeard, leadDisplayName, matchLeadsByName, nameTokens } from '@/core/leads/leadNames'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import { takenBy } from '@/core/time/takenTime'
 import type { VoicePayload } from '@/core/ai/voiceCommands'

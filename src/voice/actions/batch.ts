@@ -4,7 +4,7 @@ import type { LeadWriter } from '@/core/leads/leadPermissions'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast } from '@/ui/toastMessage'
 import type { ViewId } from '@/core/views'
 import type {
   DaySchedule,

@@ -1,7 +1,7 @@
 import { dataPL, termText } from '@/core/time/formatDates'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { calendarEntryPath } from '@/leads/meetings/calendarEntries'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'

@@ -1,7 +1,7 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { statusLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
-import { translate, withColon } from '@/core/text'
+import { translate, withColon } from '@/core/texts/text'
 import type { Intent } from './batch'
 import { beyondAccess, beyondFinanceAccess, staysBuyer } from './refusals'
 import { spokenStatus } from './spokenStatus'

@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
-import { splitListText } from '@/core/textTools'
+import { translate } from '@/core/texts/text'
+import { splitListText } from '@/core/texts/textTools'
 import { changesFacts, titleFor } from '../notes/noteText'
 import { addPersonalNote } from './addPersonalNote'
 import type { Intent } from './batch'

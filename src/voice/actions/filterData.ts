@@ -1,5 +1,5 @@
 import { statusLabel } from '@/core/leads/leadVocabulary'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Intent } from './batch'
 import { spokenStatus } from './spokenStatus'
 

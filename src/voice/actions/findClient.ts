@@ -1,5 +1,5 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Intent } from './batch'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 

@@ -1,7 +1,7 @@
 // Why an action on a client who was found is not carried out.
 import { leadDisplayName } from '@/core/leads/leadNames'
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { Outcome } from './batch'
 
 export function beyondAccess(lead: Lead): Outcome {

@@ -1,7 +1,7 @@
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { appendLeadHistory } from '@/leads/leadData'
 import { db } from '@/platform/database'

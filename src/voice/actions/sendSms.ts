@@ -1,6 +1,6 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { cleanPhone } from '@/core/phoneNumbers'
-import { translate } from '@/core/text'
+import { cleanPhone } from '@/core/contact/phoneNumbers'
+import { translate } from '@/core/texts/text'
 import type { Intent } from './batch'
 import { withoutPhone } from './refusals'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'

@@ -1,7 +1,7 @@
-import { newId } from '@/core/ids'
+import { newId } from '@/core/database/ids'
 import { isNameHeard, matchLeadsByName, normalizeForNameMatch, singleSureMatch } from '@/core/leads/leadNames'
 import type { LoadedLead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { VoicePayload, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
 import type { Batch, Outcome } from './batch'
 

@@ -1,7 +1,7 @@
 import { ChevronDown, Zap } from 'lucide-react'
 import { useState } from 'react'
 import type { Lead } from '@/core/records/lead'
-import { formatPhone } from '@/core/phoneNumbers'
+import { formatPhone } from '@/core/contact/phoneNumbers'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'

@@ -1,6 +1,6 @@
 import { aiModels, parseAiJson, stripSpacedDashes } from '@/core/ai/aiText'
 import type { Lead } from '@/core/records/lead'
-import { currentLanguage } from '@/core/text'
+import { currentLanguage } from '@/core/texts/text'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
 import { type Fields, fieldsOf, textOf } from '../answerValues'

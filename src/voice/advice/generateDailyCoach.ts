@@ -1,5 +1,5 @@
 import { isNameHeard, leadDisplayName } from '@/core/leads/leadNames'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { type Advice, answerTexts, askTrainer } from './askTrainer'
 import { type Fields, fieldsOf, listOf } from '../answerValues'
 import { dailyCoachPrompt, leadsInPrompt } from '../prompts/dailyCoachPrompt'

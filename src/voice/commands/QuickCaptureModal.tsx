@@ -1,5 +1,5 @@
 import { Mic, Sparkles, X } from 'lucide-react'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { shortestUtterance } from '@/core/ai/voiceCommands'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'

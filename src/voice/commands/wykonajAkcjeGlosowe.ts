@@ -1,6 +1,6 @@
 // Carries out the actions of one utterance, one after another, and ends where the result can be seen.
-import { newId } from '@/core/ids'
-import { translate } from '@/core/text'
+import { newId } from '@/core/database/ids'
+import { translate } from '@/core/texts/text'
 import { localNoon } from '@/core/time/days'
 import { termText } from '@/core/time/formatDates'
 import type { VoiceAction } from '@/core/ai/voiceCommands'

@@ -1,9 +1,9 @@
 // What a model may do to the words of a note: word them better, and nothing else.
 import { hiddenWords } from '@/core/ai/aiText'
-import { foldAccents, foldForMatch } from '@/core/foldText'
+import { foldAccents, foldForMatch } from '@/core/texts/foldText'
 import { isNameHeard, nameTokenMatchScore, nameTokens } from '@/core/leads/leadNames'
-import { readMoney } from '@/core/readAmounts'
-import { intlLocale } from '@/core/text'
+import { readMoney } from '@/core/amounts/readAmounts'
+import { intlLocale } from '@/core/texts/text'
 
 /** "Nie zapisuj go do newslettera" is no such order. */
 const dropOrders = [

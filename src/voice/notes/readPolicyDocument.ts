@@ -1,6 +1,6 @@
 import { aiModels, parseAiJson } from '@/core/ai/aiText'
 import type { LeadFields } from '@/core/records/lead'
-import { oczyscTekst } from '@/core/textTools'
+import { oczyscTekst } from '@/core/texts/textTools'
 import { callAiGateway } from '@/platform/aiGateway'
 import { type Fields, fieldsOf } from '../answerValues'
 import { policyDocumentPrompt } from '../prompts/policyDocumentPrompt'

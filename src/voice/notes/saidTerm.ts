@@ -1,5 +1,5 @@
 // Whether a model has understood when something is to be.
-import { intlLocale } from '@/core/text'
+import { intlLocale } from '@/core/texts/text'
 import { addYearsIso, daysBetweenIso, localNoon } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
 import { daysNamedIn } from '@/core/time/resolveRelativeDates'

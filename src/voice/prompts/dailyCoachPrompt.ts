@@ -1,8 +1,8 @@
 import { aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { parseLooseNumber, readMoney } from '@/core/readAmounts'
+import { parseLooseNumber, readMoney } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
-import { polishPlural } from '@/core/textTools'
+import { polishPlural } from '@/core/texts/textTools'
 import { type PortfolioEntry, type PortfolioSummary, recentNotesDigest } from '../advice/summarizePortfolio'
 
 const alertsOfAKind = 3

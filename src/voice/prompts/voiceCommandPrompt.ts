@@ -1,5 +1,5 @@
 import { saidWords } from '@/core/ai/personalData'
-import { intlLocale } from '@/core/text'
+import { intlLocale } from '@/core/texts/text'
 import { localDateKey } from '@/core/time/today'
 import { spokenStatuses } from '../actions/spokenStatus'
 import { languageOverride } from './promptParts'

@@ -2,7 +2,7 @@
 import { arrayUnion, documentIdIn, where } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { complaintStatus, refundedStatus } from '@/core/leads/marketLeads'
-import { leadPath, leadsCollection } from '@/core/paths'
+import { leadPath, leadsCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { CollectionRules } from '../../../access/rulesFor'
 import type { Documents } from '../../../database/contract'

@@ -1,7 +1,7 @@
 import { type Condition, type Data, documentIdIn, type Path, type Stored, where } from '@/core/database/documents'
 import { matches, reviveTimes } from '@/core/database/query'
 import { applyWrite, collectWrites } from '@/core/database/writes'
-import { leadPath, usersCollection } from '@/core/paths'
+import { leadPath, usersCollection } from '@/core/database/paths'
 import { rulesUnder } from '../../../access/allRules'
 import type { CollectionRules } from '../../../access/rulesFor'
 import { accountStateCollection, type AccountState } from '../../../accounts/session'

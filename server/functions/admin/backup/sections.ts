@@ -9,7 +9,7 @@ import {
   organizationsCollection,
   personalNotesCollection,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { allRules } from '../../../access/allRules'
 import type { CollectionRules } from '../../../access/rulesFor'
 import type { Documents, DocumentStore } from '../../../database/contract'

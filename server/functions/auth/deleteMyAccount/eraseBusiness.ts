@@ -1,6 +1,6 @@
 // Who works alone takes his clients and his office with him. An office with other people keeps everything.
 import { limitTo, where } from '@/core/database/documents'
-import { dataPath, usersCollection } from '@/core/paths'
+import { dataPath, usersCollection } from '@/core/database/paths'
 import { czyRolaMenadzera, isRealOfficeId, noOfficeId } from '@/core/people/roles'
 import type { Caller } from '../../../access/caller'
 import { filesOfOffice } from '../../../files/filesOfOffice'

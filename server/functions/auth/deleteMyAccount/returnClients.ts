@@ -1,7 +1,7 @@
 // Whoever was moved to another office has kept his clients of the old one. They stay there, without an adviser.
 import { allOf, arrayUnion, not, where } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { dataPath, leadIndexCollection, leadPath, usersCollection } from '@/core/paths'
+import { dataPath, leadIndexCollection, leadPath, usersCollection } from '@/core/database/paths'
 import { czyRolaMenadzera } from '@/core/people/roles'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'

@@ -1,6 +1,6 @@
 // Brings a person's outside calendar in step with his own, sending only what differs.
 import { minutaMs } from '@/core/time/days'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import { CalendarLost } from '../../../providers/contract'
 import type { Services } from '../../../services'
 import { type Connection, connectionPath, disconnect, grantOf, queuePush } from './connections'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { isLanguageCode } from '@/core/languages'
+import { isLanguageCode } from '@/core/texts/languages'
 
 /** How a person's calendar is sent out. */
 export const sharingSettings = z.object({

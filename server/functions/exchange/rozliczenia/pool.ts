@@ -1,9 +1,9 @@
 // The bonus pool of an office, for its manager, or of a structure, for its director.
 import { z } from 'zod'
-import { csvText } from '@/core/csv'
+import { csvText } from '@/core/texts/csv'
 import { allOf, anyOf, documentId, limitTo, orderBy, where } from '@/core/database/documents'
-import { formatAmount2 } from '@/core/formatAmounts'
-import { dataPath, usersCollection, userPath } from '@/core/paths'
+import { formatAmount2 } from '@/core/amounts/formatAmounts'
+import { dataPath, usersCollection, userPath } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import type { OsobaPuli, PoolLevel, StanPuli, StronaDziennika } from '@/core/records/exchange'

@@ -2,7 +2,7 @@
 import { z } from 'zod'
 import { aiLanguageRule, parseAiJson } from '@/core/ai/aiText'
 import { cityFromAddress } from '@/core/leads/leadNames'
-import { phoneKeys } from '@/core/phoneNumbers'
+import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { ProviderFailure, type Providers } from '../../../providers/contract'
 import { type FoundPage, searchWeb } from './searchWeb'
 

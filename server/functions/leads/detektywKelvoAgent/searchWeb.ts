@@ -1,4 +1,4 @@
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import type { WebSearch } from '../../../providers/contract'
 
 export type FoundPage = Awaited<ReturnType<WebSearch['search']>>[number]

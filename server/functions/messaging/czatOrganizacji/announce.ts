@@ -1,5 +1,5 @@
 import { serverTime } from '@/core/database/documents'
-import { dataPath, messagesCollection } from '@/core/paths'
+import { dataPath, messagesCollection } from '@/core/database/paths'
 import { companyChannelId } from '@/core/records/messages'
 import { msPerDay } from '@/core/time/days'
 import { pushTo } from '../../../pushTo'

@@ -1,7 +1,7 @@
 // The people whom somebody can write to: those of his structure, or without one, of his office.
 import { documentIdIn } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { dataPath, organizationsCollection, presenceCollection, usersCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { dataPath, organizationsCollection, presenceCollection, usersCollection } from '@/core/database/paths'
 import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import type { KsiazkaAdresowa, PresenceRecord } from '@/core/records/messages'
 import type { Organization } from '@/core/records/organization'

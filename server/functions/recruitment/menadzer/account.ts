@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { msPerDay } from '@/core/time/days'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import { addAuditEntry } from '../../../addAuditEntry'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { officeLogosCollection, recruitmentLogosCollection } from '@/core/paths'
+import { officeLogosCollection, recruitmentLogosCollection } from '@/core/database/paths'
 import { typeOfBytes } from '../../../files/typeOfBytes'
 import { officeOfCaller } from '../../../recruitment/officeOfCaller'
 import { recruitmentRefusal } from '../../../recruitment/refusal'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { onlyFields } from '@/core/database/storedValues'
-import type { Replaced } from '@/core/mergeForm'
+import type { Replaced } from '@/core/merging/mergeForm'
 import type { SzablonyRekrutacji } from '@/core/records/recruitment'
 import { officeOfCaller } from '../../../recruitment/officeOfCaller'
 import { type OwnTemplates, templateKinds, templatesOf, templatesPath } from '../../../recruitment/templates'

@@ -12,17 +12,17 @@ import {
   panelPoliciesCollection,
   panelRequestsCollection,
   userPath,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { senderName } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
-import { mobileIn } from '@/core/phoneNumbers'
+import { mobileIn } from '@/core/contact/phoneNumbers'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { KandydatDoPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { ownsLead } from '../../../access/leadRights'
 import { clientView } from '../../../clientPanel/clientView'
 import type { StoredAccess, StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'

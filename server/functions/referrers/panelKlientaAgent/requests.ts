@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { allOf, anyOf, documentIdIn, orderBy, type Stored, where } from '@/core/database/documents'
 import { maskLeadForManager } from '@/core/leads/maskLead'
-import { leadIndexCollection, panelPoliciesCollection, panelRequestsCollection, userPath } from '@/core/paths'
+import { leadIndexCollection, panelPoliciesCollection, panelRequestsCollection, userPath } from '@/core/database/paths'
 import { nazwaLubEmail, senderName } from '@/core/people/people'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { statusyProsby } from '@/core/records/clientPanel'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { Stored, Transaction } from '@/core/database/documents'
-import { referrersCollection } from '@/core/paths'
+import { referrersCollection } from '@/core/database/paths'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
 import { isOfFormerOffice } from '@/core/referrers/referrers'
 import type { Caller } from '../../../access/caller'

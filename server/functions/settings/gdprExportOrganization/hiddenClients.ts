@@ -1,6 +1,6 @@
 import { type Stored, where } from '@/core/database/documents'
 import { czyOchronaDanych, isHiddenFromManager, maskLeadForManager } from '@/core/leads/maskLead'
-import { claimsCollection, leadIndexCollection, leadsCollection, organizationPath } from '@/core/paths'
+import { claimsCollection, leadIndexCollection, leadsCollection, organizationPath } from '@/core/database/paths'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { Documents } from '../../../database/contract'

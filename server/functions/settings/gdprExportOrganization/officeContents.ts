@@ -1,5 +1,5 @@
 import { type Data, type Path, where } from '@/core/database/documents'
-import * as paths from '@/core/paths'
+import * as paths from '@/core/database/paths'
 import type { Documents } from '../../../database/contract'
 import { withoutFields } from '../../../access/fields'
 import { filesOfOffice, recordIdOf } from '../../../files/filesOfOffice'

@@ -1,7 +1,13 @@
 import { limitTo, type Stored, type Transaction, where } from '@/core/database/documents'
 import { countedInOffice } from '@/core/leads/countedInOffice'
 import { type LeadDistribution, nextInTurn, readLeadDistribution } from '@/core/leads/leadDistribution'
-import { absencesCollection, dataPath, delegationsCollection, leadIndexCollection, usersCollection } from '@/core/paths'
+import {
+  absencesCollection,
+  dataPath,
+  delegationsCollection,
+  leadIndexCollection,
+  usersCollection,
+} from '@/core/database/paths'
 import { isDelegationActive } from '@/core/people/delegationRules'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'

@@ -1,7 +1,7 @@
 // The owner makes structures, and says which offices belong to them and who directs them.
 import { z } from 'zod'
 import { type Stored, type Transaction, where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   agentRequestsCollection,
   dataPath,
@@ -9,7 +9,7 @@ import {
   structuresCollection,
   userPath,
   usersCollection,
-} from '@/core/paths'
+} from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'

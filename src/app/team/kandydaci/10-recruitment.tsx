@@ -1,4 +1,4 @@
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { PanelRekrutacja } from '@/recruitment/PanelRekrutacja'
 import type { TeamBinderProps } from '../../root'
 

@@ -1,4 +1,4 @@
-import { phoneDigits } from '../../phoneNumbers'
+import { phoneDigits } from '../../contact/phoneNumbers'
 import type { LeadFields } from '../../records/lead'
 import type { Policy } from '../../records/policy'
 import { isSampleLead } from '../leadVocabulary'

@@ -1,7 +1,7 @@
 import type { DiagramElement } from '@/core/records/diagrams'
 import { drawScaled } from '@/platform/images'
 import { setAiToast } from '@/ui/aiToast'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { loadPictures } from '../drawing/loadPictures'
 import type { BoardEditor } from '../model/boardEditor'
 import { isShape } from '../model/boxes'

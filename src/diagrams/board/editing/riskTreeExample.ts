@@ -1,5 +1,5 @@
 import type { DiagramElement } from '@/core/records/diagrams'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import type { BoardEditor } from '../model/boardEditor'
 import { defaultFont, inkColor, noFill } from '../model/presets'
 import { noteKept, replaceBoard, serializeElements } from './boardHistory'

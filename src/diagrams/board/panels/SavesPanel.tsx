@@ -1,6 +1,6 @@
 import { Save, X } from 'lucide-react'
 import { useState } from 'react'
-import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import type { DiagramSave } from '@/core/records/diagrams'
 import { dataPl } from '@/core/time/formatDates'

@@ -1,5 +1,5 @@
 import { Download, Image, Moon, Save, Sun, X } from 'lucide-react'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
 import { useIsNarrow } from '@/ui/Area'
 import { Badge } from '@/ui/Badge'

@@ -1,4 +1,4 @@
-import { withShownMoney } from '@/core/formatAmounts'
+import { withShownMoney } from '@/core/amounts/formatAmounts'
 import { AiReportView } from '@/ui/AiReportView'
 import { classes } from '@/ui/classes'
 

@@ -1,5 +1,5 @@
 import { monthStart } from '@/core/time/periods'
-import { intlLocale } from '@/core/text'
+import { intlLocale } from '@/core/texts/text'
 
 export function monthLabel(date: Date): string {
   return date.toLocaleDateString(intlLocale(), { month: 'long', year: 'numeric' })

@@ -1,5 +1,5 @@
 import { UserRoundCog } from 'lucide-react'
-import { toLowerTrimmed } from '@/core/emails'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { possibleOwners } from '@/core/leads/leadAccess'
 import { nazwaLubEmail } from '@/core/people/people'
 import { Select } from '@/ui/Select'

@@ -1,7 +1,7 @@
 import { minutaMs } from '@/core/time/days'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { Appointment } from '@/core/records/calendar'
-import { intlLocale, type Translate } from '@/core/text'
+import { intlLocale, type Translate } from '@/core/texts/text'
 import { addLocalDays, localDateKey } from '@/core/time/today'
 
 const advanceKeys: Record<number, string | undefined> = {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Appointment } from '@/core/records/calendar'
 import { type LeadMeeting, withLeadDefaults } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate } from '@/core/texts/text'
 import { reminderText } from './reminderText'
 import { completedTasks, isPastDue, missedTasks, nextStepOf, taskHours, taskKind, taskNotes } from './taskRules'
 

@@ -1,6 +1,6 @@
 import { MessageSquareText } from 'lucide-react'
 import { useState } from 'react'
-import { userPath } from '@/core/paths'
+import { userPath } from '@/core/database/paths'
 import {
   fillSmsText,
   lacksPhone,
@@ -12,9 +12,9 @@ import {
   smsTextOf,
   type SmsTone,
   smsTokens,
-} from '@/core/smsAutomations'
+} from '@/core/contact/smsAutomations'
 import type { UserProfile } from '@/core/records/user'
-import { smsCount } from '@/core/smsText'
+import { smsCount } from '@/core/contact/smsText'
 import { nowIso } from '@/core/time/today'
 import { db, updateDocument } from '@/platform/database'
 import { Banner } from '@/ui/Banner'

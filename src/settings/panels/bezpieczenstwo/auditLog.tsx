@@ -1,6 +1,6 @@
 import { ScrollText } from 'lucide-react'
 import { formatDateTime } from '@/core/time/formatDates'
-import { auditLogsCollection } from '@/core/paths'
+import { auditLogsCollection } from '@/core/database/paths'
 import type { AuditLevel, AuditLogEntry } from '@/core/records/auditLogEntry'
 import { limitTo, orderBy, where } from '@/platform/database'
 import { Badge } from '@/ui/Badge'

@@ -1,7 +1,7 @@
 import { Download, FileArchive } from 'lucide-react'
 import { useState } from 'react'
 import { czyOchronaDanych } from '@/core/leads/maskLead'
-import { httpLink } from '@/core/links'
+import { httpLink } from '@/core/texts/links'
 import { callFunction } from '@/platform/callFunction'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'

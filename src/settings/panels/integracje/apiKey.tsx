@@ -1,7 +1,7 @@
 import { KeyRound } from 'lucide-react'
 import { useState } from 'react'
 import { functionsBaseUrl, publicUrl } from '@/core/settings'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { callFunction, explainOffline } from '@/platform/callFunction'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'

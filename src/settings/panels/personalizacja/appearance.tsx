@@ -1,5 +1,5 @@
 import { Moon, Palette, Sun } from 'lucide-react'
-import { supportedLanguages } from '@/core/languages'
+import { supportedLanguages } from '@/core/texts/languages'
 import { setLanguage } from '@/platform/language'
 import { Card } from '@/ui/Card'
 import { Segments } from '@/ui/Segments'

@@ -1,12 +1,12 @@
 import { Rocket } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
-import { dataPath, organizationsCollection, usersCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { dataPath, organizationsCollection, usersCollection } from '@/core/database/paths'
 import { officeName } from '@/core/people/officeName'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
-import { errorMessage } from '@/core/userError'
+import { errorMessage } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import {
   readClaimsPilotConfig,

@@ -1,6 +1,6 @@
 import type { Moment } from '@/core/time/readTimes'
-import { dateFormat } from '@/core/intlFormats'
-import { section } from '@/core/text'
+import { dateFormat } from '@/core/amounts/intlFormats'
+import { section } from '@/core/texts/text'
 import { addLocalDays, localDateKey } from '@/core/time/today'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { WynikiZespolu } from '@/reports/team/teamResults'

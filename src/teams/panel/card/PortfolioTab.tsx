@@ -1,4 +1,4 @@
-import { kwotaZl } from '@/core/formatAmounts'
+import { kwotaZl } from '@/core/amounts/formatAmounts'
 import { dataPl } from '@/core/time/formatDates'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import { Card } from '@/ui/Card'

@@ -1,4 +1,4 @@
-import { kwotaTysiace, kwotaZl, tekstProcentu } from '@/core/formatAmounts'
+import { kwotaTysiace, kwotaZl, tekstProcentu } from '@/core/amounts/formatAmounts'
 import { kolorAwatara } from '@/core/people/people'
 import { pisownieTowarzystwa } from '@/core/policies/insurers'
 import { isPolicyCategoryId, policyCategoryLabel } from '@/core/policies/policyCategories'

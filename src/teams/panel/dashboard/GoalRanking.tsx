@@ -1,4 +1,4 @@
-import { tekstProcentu } from '@/core/formatAmounts'
+import { tekstProcentu } from '@/core/amounts/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import { Button } from '@/ui/Button'

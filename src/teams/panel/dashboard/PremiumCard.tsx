@@ -1,4 +1,4 @@
-import { kwotaZl, tekstProcentu } from '@/core/formatAmounts'
+import { kwotaZl, tekstProcentu } from '@/core/amounts/formatAmounts'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
 import { Card } from '@/ui/Card'
 import { kolorRealizacjiCelu } from '@/ui/charts/chartColors'

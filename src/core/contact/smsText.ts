@@ -1,5 +1,5 @@
 // What an SMS may hold, and as how many it is sent and paid.
-import { withoutMarks } from './foldText'
+import { withoutMarks } from '../texts/foldText'
 
 const plainLetters = new Set(
   `@£$¥èéùìòÇ\nØø\rÅåΔ_ΦΓΛΩΠΨΣΘΞÆæßÉ !"#¤%&'()*+,-./0123456789:;<=>?¡ABCDEFGHIJKLMNOPQRSTUVWXYZÄÖÑÜ§¿abcdefghijklmnopqrstuvwxyzäöñüà`,

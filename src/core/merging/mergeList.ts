@@ -1,4 +1,4 @@
-import { sameValue } from './database/storedValues'
+import { sameValue } from '../database/storedValues'
 
 /** One thing in a form and as it was stored when the form opened. A form may open with more than was stored. */
 export interface Versions<Edited, Stored> {

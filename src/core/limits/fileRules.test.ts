@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { acceptsFileType, bezpiecznaNazwaPliku, fileLimits, formatFileSize, rozszerzeniePliku } from './fileRules'
-import { storagePath } from './paths'
+import { storagePath } from '../database/paths'
 
 test('a safe name keeps its extension', () => {
   expect(bezpiecznaNazwaPliku('zdjęcie szkody (1).JPG')).toBe('zdjecie_szkody_1_.JPG')

@@ -1,8 +1,8 @@
 // What an assistant puts to her adviser, as it is stored first.
-import { toLowerTrimmed } from './emails'
-import type { SecretariatRequest } from './records/secretariat'
-import type { Moment } from './time/readTimes'
-import { nowIso } from './time/today'
+import { toLowerTrimmed } from '../contact/emails'
+import type { SecretariatRequest } from '../records/secretariat'
+import type { Moment } from '../time/readTimes'
+import { nowIso } from '../time/today'
 
 type Asked = Pick<SecretariatRequest, 'bossUid' | 'bossEmail' | 'assistantUid' | 'assistantEmail' | 'question'>
 type MayBeAsked = Pick<

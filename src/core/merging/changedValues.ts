@@ -1,4 +1,4 @@
-import { sameValue } from './database/storedValues'
+import { sameValue } from '../database/storedValues'
 
 /** The fields that were edited since the record was opened. Only they may be written: others change the rest meanwhile. */
 export function changedValues<T extends object>(opened: Partial<T>, edited: T): Partial<T> {

@@ -1,11 +1,11 @@
 // An adviser's order to his secretariat. He writes it himself, or the server does by a template.
-import { toLowerTrimmed } from './emails'
-import type { RecurringTaskTemplate } from './records/office'
-import type { OfficeTask } from './records/secretariat'
-import { addDaysIso, weekdayOfIso } from './time/days'
-import type { Moment } from './time/readTimes'
-import { nowIso, warsawDateInDays, warsawToday } from './time/today'
-import { nextWorkingDayIso, polishHolidaySet } from './time/workingDays'
+import { toLowerTrimmed } from '../contact/emails'
+import type { RecurringTaskTemplate } from '../records/office'
+import type { OfficeTask } from '../records/secretariat'
+import { addDaysIso, weekdayOfIso } from '../time/days'
+import type { Moment } from '../time/readTimes'
+import { nowIso, warsawDateInDays, warsawToday } from '../time/today'
+import { nextWorkingDayIso, polishHolidaySet } from '../time/workingDays'
 
 /** What an order is called once its client was forgotten. It can still be closed, but takes no text that could name him. */
 export const emptiedOrderTitle = 'Zlecenie dotyczyło klienta, którego dane usunięto.'

@@ -1,6 +1,6 @@
 // Finds people and things by words that are remembered in part, typed without accents or dictated.
-import { foldAccents } from './foldText'
-import { phoneDigits, searchedPhoneDigits } from './phoneNumbers'
+import { foldAccents } from '../core/texts/foldText'
+import { phoneDigits, searchedPhoneDigits } from '../core/contact/phoneNumbers'
 
 /** What a search box looks through. Keep it for a record that is searched again at every key. */
 export interface Searched {

@@ -1,7 +1,7 @@
-import { firstAddress, poprawnyEmail } from './emails'
+import { firstAddress, poprawnyEmail } from '../contact/emails'
 import { escapeAttr } from './escapeHtml'
-import { cleanPhone } from './phoneNumbers'
-import { publicUrl } from './settings'
+import { cleanPhone } from '../contact/phoneNumbers'
+import { publicUrl } from '../settings'
 
 type Text = string | null | undefined
 

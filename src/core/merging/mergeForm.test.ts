@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { mergeForm } from './mergeForm'
 import { mergedNote } from './mergeNote'
-import type { PersonalNote } from './records/calendar'
+import type { PersonalNote } from '../records/calendar'
 
 const opened = {
   note: 'a',

@@ -1,6 +1,6 @@
 // Where records lie. Paths are lists of segments, because ids may hold dots, "/" and "+".
-import type { Path } from './database/documents'
-import { appId } from './settings'
+import type { Path } from './documents'
+import { appId } from '../settings'
 
 // At the top level: `[leadsCollection]` is the collection, `[leadsCollection, id]` a record.
 export const leadsCollection = 'klienci'

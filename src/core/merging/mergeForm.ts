@@ -1,5 +1,5 @@
-import { isMap, sameValue } from './database/storedValues'
-import type { Data } from './database/documents'
+import { isMap, sameValue } from '../database/storedValues'
+import type { Data } from '../database/documents'
 import { mergeList } from './mergeList'
 
 /** A form when it was opened and as it stands now. Rows of its lists bear an `id`. */

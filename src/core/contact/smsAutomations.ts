@@ -1,8 +1,8 @@
 // The SMS that go to clients by themselves. What is stored is the very text that the preview showed.
 import { cleanPhone, formatPhone, shortestPhone } from './phoneNumbers'
-import type { SmsAutomationSettings, UserProfile } from './records/user'
+import type { SmsAutomationSettings, UserProfile } from '../records/user'
 import { plainSmsText } from './smsText'
-import { translate } from './text'
+import { translate } from '../texts/text'
 
 export const smsScenarios = ['Welcome', 'NoContact', 'MeetingReminder', 'Birthday', 'PolicyRenewal'] as const
 export type SmsScenario = (typeof smsScenarios)[number]

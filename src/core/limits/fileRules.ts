@@ -1,4 +1,4 @@
-import { withoutMarks } from './foldText'
+import { withoutMarks } from '../texts/foldText'
 
 export interface FileLimit {
   maxBytes: number

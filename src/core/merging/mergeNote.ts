@@ -1,7 +1,7 @@
-import { onlyFields, recordsIn } from './database/storedValues'
+import { onlyFields, recordsIn } from '../database/storedValues'
 import { mergeForm, withRowIds } from './mergeForm'
 import { mergeLines } from './mergeLines'
-import type { PersonalNote } from './records/calendar'
+import type { PersonalNote } from '../records/calendar'
 
 /** A note's write as it is to be stored. It may have waited on a device while another one changed the note. */
 export function mergedNote({ over, ...written }: PersonalNote, stored: PersonalNote | null): PersonalNote {

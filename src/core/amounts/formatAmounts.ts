@@ -1,5 +1,5 @@
 import { numberFormat } from './intlFormats'
-import { currentLanguage, intlLocale } from './text'
+import { currentLanguage, intlLocale } from '../texts/text'
 
 type Amount = number | string | null | undefined
 

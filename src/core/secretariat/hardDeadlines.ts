@@ -1,10 +1,10 @@
 // What the office must not miss.
-import { toLowerTrimmed } from './emails'
-import type { HardDeadline } from './records/hardDeadline'
-import { translate } from './text'
-import type { Moment } from './time/readTimes'
-import { nowIso } from './time/today'
-import { UserError } from './userError'
+import { toLowerTrimmed } from '../contact/emails'
+import type { HardDeadline } from '../records/hardDeadline'
+import { translate } from '../texts/text'
+import type { Moment } from '../time/readTimes'
+import { nowIso } from '../time/today'
+import { UserError } from '../texts/userError'
 
 /** Reminders go out so many days before the date. */
 const deadlineReminderDays = [30, 14, 7, 3, 1]

@@ -1,5 +1,5 @@
 // The words by which texts of terms and of laws are found.
-import { normalizujTekstOwu } from './foldText'
+import { normalizujTekstOwu } from '../texts/foldText'
 
 /** They tell nothing about a text. */
 export const spojniki: readonly string[] = (

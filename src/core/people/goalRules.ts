@@ -1,7 +1,7 @@
-import { czyRolaMenadzera, isRealOfficeId } from './people/roles'
-import type { CelSprzedazy } from './records/goal'
-import type { UserProfile } from './records/user'
-import { kluczMiesiaca } from './time/periods'
+import { czyRolaMenadzera, isRealOfficeId } from './roles'
+import type { CelSprzedazy } from '../records/goal'
+import type { UserProfile } from '../records/user'
+import { kluczMiesiaca } from '../time/periods'
 
 /** In an office, a goal that somebody else has set for a person is his to read, unless he leads that office. */
 export function isGoalGiven(
