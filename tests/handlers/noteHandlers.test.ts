@@ -62,6 +62,7 @@ async function openDesk(name: string, role: 'Doradca' | 'Manager Zespołu', scop
     ...(await import('@/voice/notes/noteAi')),
     ...(await import('@/app/handlers/voiceHandlers')),
     ...(await import('@/trainer/summary/summarizeConversation')),
+    lostTexts: await import('@/ui/lostTexts'),
   }
 }
 
@@ -416,19 +417,20 @@ test("an assistant's calls count for the adviser, and missed ones as attempts", 
   expect(await stored(lead)).toMatchObject({ status: 'Nowy', meetings: [{ completed: true }], history: [{}, {}] })
 })
 
-test('the note after a call is kept once, and its window stays when it cannot be stored', async () => {
+test('the note after a call is kept once, and the window closes on one that was refused, whose words come back', async () => {
   answers = { analysis: { crmNote: 'Chce oferty.' } }
   const lead = await addLead({ status: 'Nowy' })
   const [own, foreign] = [anna, helper].map((desk) =>
     rootOf(desk, lead, { callLeadInProgress: lead, callPromptMode: 'call' }),
   )
+  const giveBack = vi.spyOn(helper.lostTexts, 'giveBack').mockImplementation(() => {})
   await anna.handleSaveCallPrompt(own, { text: 'no chce oferty', isDictated: true })
   await helper.handleSaveCallPrompt(foreign, { text: 'cudza notatka', isDictated: false })
   await aiHasFinished(own)
 
   expect(await stored(lead)).toMatchObject({ status: 'W obsłudze', history: [{ content: 'Rozmowa: Chce oferty.' }] })
-  expect(own.setShowCallPrompt).toHaveBeenCalledWith(false)
-  expect(foreign.setShowCallPrompt).not.toHaveBeenCalled()
+  for (const root of [own, foreign]) expect(root.setShowCallPrompt).toHaveBeenCalledWith(false)
+  expect(giveBack).toHaveBeenCalledWith(lead.name ?? '', 'cudza notatka')
 })
 
 test('one word after a call is enough to plan the next', async () => {
