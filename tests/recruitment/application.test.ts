@@ -112,8 +112,9 @@ test('an application goes from the poster to the first day of a new agent', asyn
     await candidate.locator('#cv-file').setInputFiles(cv(name, buffer))
     await candidate.locator('#cv-status', { hasText: sentence }).waitFor()
   }
-  await tabTo(candidate, '#cv-file')
+  // Awaited from before: Chromium needs a moment until it hands its dialog over.
   const chooser = candidate.waitForEvent('filechooser')
+  await tabTo(candidate, '#cv-file')
   await candidate.keyboard.press('Space')
   await (await chooser).setFiles(cv('cv.pdf', pdf()))
   await candidate.getByText('Gotowe. Sprawdź dane poniżej').waitFor()
