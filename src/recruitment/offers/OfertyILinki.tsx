@@ -5,6 +5,8 @@ import type { Organization } from '@/core/records/organization'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { SessionUser } from '@/core/records/user'
 import { linkOfertyPracy } from '@/core/recruitment/jobLink'
+import { publicUrl } from '@/core/settings'
+import { isLocalAddress } from '@/core/texts/links'
 import { dataPl } from '@/core/time/formatDates'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
@@ -39,6 +41,7 @@ interface Props {
 /** The office's job offers, and what the link of each has brought. */
 export function OfertyILinki({ user, orgId, office, offers, candidates }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
+  const { t: tConsole } = useText('sek.SuperAdminDashboard')
   const logo = useOfficeLogo(orgId)
   const [edited, setEdited] = useState<Stored<OfertaPracy> | 'new' | null>(null)
   const [printed, setPrinted] = useState<Stored<OfertaPracy> | null>(null)
@@ -56,6 +59,7 @@ export function OfertyILinki({ user, orgId, office, offers, candidates }: Props)
           {t('nowaOferta')}
         </Button>
       </div>
+      {isLocalAddress(publicUrl) && <Banner tone="warning">{tConsole('linkiDonikad', { adres: publicUrl })}</Banner>}
       <LogoBiuraMenu
         orgId={orgId}
         logo={logo}
@@ -166,7 +170,10 @@ function OfferCard({ offer, candidates, onEdit, onPrint }: OfferProps) {
         <CopyButton
           size="sm"
           text={link}
-          onCopied={() => setAiToast({ type: 'success', message: t('linkSkopiowanyWklejGoDoOgloszenia') })}
+          onCopied={() => {
+            if (isLocalAddress(link)) return
+            setAiToast({ type: 'success', message: t('linkSkopiowanyWklejGoDoOgloszenia') })
+          }}
         >
           {t('link')}
         </CopyButton>
