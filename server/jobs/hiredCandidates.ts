@@ -73,12 +73,17 @@ const joinCard: Follower<UserProfile> = {
 const shutUnusedAccount: Follower<Kandydat> = {
   collection: candidatesCollection,
   copyFormat: null,
-  async follow({ before, after }, tx) {
+  async follow({ id, before, after }, tx) {
     const account = after?.kontoAgenta
     const isHired = after?.etap === 'przyjety'
     if (!before || !account || account.istnialo || isHired === (before.etap === 'przyjety')) return
     const profile = await tx.find<UserProfile>(userPath(account.uid))
     if (profile?.orgId !== after.orgId || !!profile.isBlocked !== isHired) return
+    // He may have applied again, and been hired, before his first card is put right.
+    const same = [where('orgId', '==', after.orgId), where('email', '==', profile.email)]
+    const cards = isHired ? [] : await tx.list<Stored<Kandydat>>([candidatesCollection], same)
+    if (cards.some((card) => card.id !== id && card.etap === 'przyjety' && card.kontoAgenta?.uid === account.uid))
+      return
     // Somebody else may have had his address.
     const his = [
       where('orgId', '==', after.orgId),

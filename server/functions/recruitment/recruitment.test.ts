@@ -297,6 +297,13 @@ test('a hired candidate gets an account at once, after the director has agreed, 
     expect((await act('konto', { kandydatId: again })).answer).toMatchObject({ zaproszenie: 'wyslane' })
   expect((await server.outbox())[0].to).toBe('iga@kelvo.example')
   expect((await candidate(again)).kontoAgenta).toMatchObject({ uid: unused, zaproszenie: { stan: 'wyslane' } })
+  // A former card that is put right only now takes nothing from him.
+  const isOpen = async (card: string) => {
+    await server.documents.update([candidatesCollection, card], { etap: 'rezygnacja' })
+    return !(await server.documents.find<UserProfile>(userPath(unused)))!.isBlocked
+  }
+  await server.documents.update([candidatesCollection, first], { etap: 'przyjety' })
+  expect([await isOpen(first), await isOpen(again)]).toEqual([true, false])
 
   // His wife applies with his address.
   const wife = await hire('Ewa')
