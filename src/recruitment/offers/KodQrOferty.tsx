@@ -1,5 +1,5 @@
 import { Download, Printer } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { OfertaPracy } from '@/core/records/recruitment'
 import { linkOfertyPracy } from '@/core/recruitment/jobLink'
@@ -18,10 +18,13 @@ const side = 640
 export function KodQrOferty({
   offer,
   logo,
+  warning,
   onClose,
 }: {
   offer: Stored<OfertaPracy>
   logo: string
+  /** Why it should not be printed yet. */
+  warning: ReactNode
   onClose: () => void
 }) {
   const { t } = useText('sek.PanelRekrutacja')
@@ -74,7 +77,7 @@ export function KodQrOferty({
       <div className="mx-auto grid aspect-square w-64 place-items-center rounded-lg border bg-white">
         {code ? <img src={code} alt={t('kodQrOferty')} className="w-full" /> : <Spinner size={24} />}
       </div>
-      <p className="text-sm text-muted">{t('doWydrukowaniaNaUlotcePlakacieW')}</p>
+      {warning || <p className="text-sm text-muted">{t('doWydrukowaniaNaUlotcePlakacieW')}</p>}
       {fault && (
         <Banner tone="danger">
           {t(fault === 'code' ? 'nieUdaloSieUtworzycKoduQr' : 'przegladarkaZablokowalaNoweOknoZezwolNa')}

@@ -45,6 +45,9 @@ export function OfertyILinki({ user, orgId, office, offers, candidates }: Props)
   const logo = useOfficeLogo(orgId)
   const [edited, setEdited] = useState<Stored<OfertaPracy> | 'new' | null>(null)
   const [printed, setPrinted] = useState<Stored<OfertaPracy> | null>(null)
+  const localLinks = isLocalAddress(publicUrl) && (
+    <Banner tone="warning">{tConsole('linkiDonikad', { adres: publicUrl })}</Banner>
+  )
   if (!offers) return <Skeleton lines={4} />
 
   return (
@@ -59,7 +62,7 @@ export function OfertyILinki({ user, orgId, office, offers, candidates }: Props)
           {t('nowaOferta')}
         </Button>
       </div>
-      {isLocalAddress(publicUrl) && <Banner tone="warning">{tConsole('linkiDonikad', { adres: publicUrl })}</Banner>}
+      {localLinks}
       <LogoBiuraMenu
         orgId={orgId}
         logo={logo}
@@ -99,7 +102,7 @@ export function OfertyILinki({ user, orgId, office, offers, candidates }: Props)
           onClose={() => setEdited(null)}
         />
       )}
-      {printed && <KodQrOferty offer={printed} logo={logo} onClose={() => setPrinted(null)} />}
+      {printed && <KodQrOferty offer={printed} logo={logo} warning={localLinks} onClose={() => setPrinted(null)} />}
     </div>
   )
 }
