@@ -30,8 +30,10 @@ export function phoneNumbersIn(phone: Phone): string[] {
 
   const numbers: string[] = []
   for (const [n, [, gap = '', digits = '']] of groups.entries()) {
-    const isParted = /[^\s().–-]|\n/.test(gap) || digitsFrom[n]! >= shortestPhone
     const last = numbers.at(-1)
+    // "+48 22 123 45" has nine digits too, and goes on.
+    const mayEnd = !last || phoneDigits(last.replace(/^(?:\+|00)48/, '')).length >= shortestPhone
+    const isParted = /[^\s().–-]|\n/.test(gap) || (mayEnd && digitsFrom[n]! >= shortestPhone)
     if (last === undefined || (isParted && phoneDigits(last).length >= shortestPhone)) {
       numbers.push(gap.includes('+') ? `+${digits}` : digits)
     } else numbers[numbers.length - 1] = last + digits
