@@ -193,8 +193,10 @@ const cases: Record<
       Klient  | Nr polisy | Składka
       --- z listy po Andrzeju --- | |
       Ewa Kos | A/1       | 700
+      Klient  | Nr polisy | Składka
       Ewa Kos | A/1       | 300
-      RAZEM   |           | 1 000,00 zł`,
+      RAZEM   |           | 1 000,00 zł
+      Suma końcowa |      | 1000`,
     second: `
       Klient  | Telefon   | Nr polisy | Składka
       Ewa Kos | 600100200 | A/1       | 700

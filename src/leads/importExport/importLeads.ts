@@ -79,7 +79,7 @@ async function complete(
 function isDivider(texts: readonly string[], { phone }: Cells): boolean {
   const isAmount = (text: string) => /^[\d\s.,]+(?:zł|pln)?$/i.test(text)
   const [label = '', ...others] = texts.map((text) => text.trim()).filter((text) => !isAmount(text))
-  const isSum = !phone && /^(?:razem|suma|ogółem):?$/i.test(label)
+  const isSum = !phone && /^(?:razem|suma(?: końcowa)?|ogółem):?$/i.test(label)
   return others.length === 0 && (isSum || (texts.length === 1 && /^[-–—=*].*[-–—=*]$/s.test(label)))
 }
 
@@ -95,10 +95,15 @@ export async function importLeads(
   const columns = findColumns(sheet)
   if (!columns) return null
   const { headerRows, cellsOf, unknown } = columns
+  const textsIn = (cells: string[]) => Object.values(cells).filter((cell) => cell.trim())
   const filled = sheet
-    .map((cells, place) => ({ line: place + 1, cells, texts: Object.values(cells).filter((cell) => cell.trim()) }))
+    .map((cells, place) => ({ line: place + 1, cells, texts: textsIn(cells) }))
     .filter(({ line, texts }) => line > headerRows && texts.length > 0)
-  const dividers = filled.filter(({ cells, texts }) => isDivider(texts, cellsOf(cells)))
+  // Printed lists have their headings on each page.
+  const headings = textsIn(sheet[headerRows - 1]).join('\t')
+  const dividers = filled.filter(
+    ({ cells, texts }) => texts.join('\t') === headings || isDivider(texts, cellsOf(cells)),
+  )
   const read = filled
     .filter((one) => !dividers.includes(one))
     .map(({ line, cells }) => ({ line, cells: Object.entries(cells).join('\t'), ...readRow(cellsOf(cells)) }))
