@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { readFirstSheet, writeWorkbook } from '@/platform/spreadsheet'
 import { addCatalogue, switchLanguage } from '@/core/texts/text'
 import type { LanguageCode } from '@/core/texts/languages'
+import { changesEntry } from '@/core/leads/changesEntry'
 import type { LoadedLead } from '@/core/records/lead'
 import { findColumns } from './findColumns'
 import { changesOfKnown, importedLead, importedPolicy } from './importedLead'
@@ -89,6 +90,17 @@ test('a known client gets only the policies that he lacks, on whichever of his c
   const { clients } = await joinRows(rows, [card('AB1'), card('AB2')] as LoadedLead[], nobody)
   const added = clients.flatMap((client) => changesOfKnown(client.known!, client, importer).policies.added)
   expect(added.map(({ number }) => number)).toEqual(['C3'])
+})
+
+test('what stood on his card until somebody changed it is no new request', () => {
+  const lead = { name: 'Ewa Kos', needs: 'Dom', message: 'Proszę\no ofertę' }
+  const changes = { needs: 'Dom i OC', message: '' }
+  const now = { ...lead, ...changes, history: [changesEntry(lead, changes, 'a')!] } as LoadedLead
+  const requestOf = (needs: string) => {
+    const rows = [rowOf({ Nazwa: 'Ewa Kos', Potrzeby: needs, Komentarz: 'Proszę | o ofertę' })]
+    return changesOfKnown(now, { rows, elsewhere: [] }, importer).request
+  }
+  expect([requestOf('Dom'), requestOf('Życie')]).toEqual(['', 'Życie'])
 })
 
 test.each([

@@ -5,7 +5,7 @@ import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
-import { callerPhoneKey, phoneKeys, phoneNumbersIn } from '@/core/contact/phoneNumbers'
+import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
 import { begunOn, withSalesNoted } from '@/core/policies/sales'
@@ -14,7 +14,7 @@ import type { Policy } from '@/core/records/policy'
 import { dataIsoZTekstu, listedBirthdate } from '@/core/time/readTimes'
 import type { Cells } from './findColumns'
 import { type JoinedPolicies, joinPolicies } from './joinPolicies'
-import { type ImportedRow, joinedRow } from './importedRow'
+import { type ImportedRow, joinedRow, withFurtherPhones } from './importedRow'
 import type { ImportedClient } from './joinRows'
 
 export interface Importer {
@@ -91,14 +91,9 @@ function missingContact(lead: LeadFields, rows: readonly ImportedRow[]): LeadFie
   return phone && phone !== lead.phone ? { ...missing, phone } : missing
 }
 
-/** A row may only add to a number that it knows itself. */
-function withFurtherPhones(stored: string, rows: readonly ImportedRow[]): string {
-  const known = phoneKeys(stored)
-  const further = rows
-    .filter(({ row }) => phoneKeys(row.phone).some((key) => known.includes(key)))
-    .flatMap(({ row }) => phoneNumbersIn(row.phone))
-    .filter((phone) => !known.includes(callerPhoneKey(phone)))
-  return [stored, ...new Set(further)].join(', ')
+/** A product beside a policy is what he has. */
+function wishOf({ row, policy }: ImportedRow): string {
+  return row.needs || (policy ? '' : row.product)
 }
 
 /** The lines of what he asks for that neither his card nor his history has had. */
@@ -109,10 +104,13 @@ function newRequest(lead: LeadFields, rows: readonly ImportedRow[]): string {
       ?.join(' ') ?? ''
   // Our own exports write " | " for a new line.
   const linesOf = (text: string | undefined) => (text ?? '').split(/\n| \| /).filter(wordsOf)
-  const told = rows.flatMap(({ row, policy }) => [row.needs || (policy ? '' : row.product), row.message])
+  const told = rows.flatMap((one) => [wishOf(one), one.row.message])
+  const entries = toHistoryArray(lead.history).flatMap(({ content, original }) => [content, original])
   const had = [
     ...[lead.needs, lead.message, lead.policyType, ...clientPolicies(lead).map(policyTitle)],
-    ...toHistoryArray(lead.history).flatMap(({ content, original }) => [content, original]),
+    ...entries,
+    // What stood on his card until somebody changed it, as `changesEntry` writes it.
+    ...entries.flatMap((text) => [...(text ?? '').matchAll(/: „([^”]*)” → /g)].map(([, old]) => old)),
   ]
   const known = new Set(had.flatMap(linesOf).map(wordsOf))
   return [...new Set(told.flatMap(linesOf))].filter((line) => !known.has(wordsOf(line))).join('\n')
@@ -185,11 +183,9 @@ export function importedLead(
   now = new Date(),
 ): LeadFields {
   // What he has taken over from somebody was sold to that one.
-  const row = joinedRow(
-    rows.map((one) => (one.isOfOther ? { ...one, row: { ...one.row, product: '', premium: '' } } : one)),
-  )
+  const row = joinedRow(rows.map((one) => (one.isOfOther ? { ...one, row: { ...one.row, premium: '' } } : one)))
   const joined = joinPolicies([], rows, elsewhere)
-  const { name, companyName, nip, phone, email, address, birthdate, needs, product, stickyNote, message } = row
+  const { name, companyName, nip, phone, email, address, birthdate, stickyNote, message } = row
   const contact: LeadFields = {
     name,
     nip,
@@ -197,7 +193,7 @@ export function importedLead(
     email,
     address,
     birthdate,
-    needs: needs || (joined.added.length > 0 ? '' : product),
+    needs: [...new Set(rows.map(wishOf))].filter(Boolean).join('\n'),
     stickyNote,
     message,
     clientType: nip.length >= 10 ? 'Instytucja' : 'Osoba',

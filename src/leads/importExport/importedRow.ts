@@ -1,3 +1,4 @@
+import { callerPhoneKey, phoneKeys, phoneNumbersIn } from '@/core/contact/phoneNumbers'
 import type { Policy } from '@/core/records/policy'
 import type { Cells } from './findColumns'
 
@@ -18,9 +19,26 @@ const notes: readonly string[] = ['needs', 'stickyNote', 'message'] satisfies (k
 
 /** All that his rows say of the client himself. */
 export function joinedRow(rows: readonly ImportedRow[]): Cells {
-  const joined = Object.keys(rows[0].row).map((field) => {
+  const entries = Object.keys(rows[0].row).map((field) => {
     const values = [...new Set(rows.map(({ row }) => row[field as keyof Cells]).filter(Boolean))]
     return [field, notes.includes(field) ? values.join('\n') : (values[0] ?? '')]
   })
-  return Object.fromEntries(joined) as Cells
+  const joined = Object.fromEntries(entries) as Cells
+  return { ...joined, phone: withFurtherPhones(joined.phone, rows) }
+}
+
+/** A row may only add to a number that it knows itself. */
+export function withFurtherPhones(stored: string, rows: readonly ImportedRow[]): string {
+  const known = phoneKeys(stored)
+  const phones = [stored]
+  for (const { row } of rows) {
+    if (!phoneKeys(row.phone).some((key) => known.includes(key))) continue
+    for (const phone of phoneNumbersIn(row.phone)) {
+      const key = callerPhoneKey(phone)
+      if (known.includes(key)) continue
+      phones.push(phone)
+      known.push(key)
+    }
+  }
+  return phones.join(', ')
 }

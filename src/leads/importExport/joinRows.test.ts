@@ -43,10 +43,11 @@ const sheetOf = (table: string) =>
     .map((line) => line.split('|').map((cell) => cell.trim()))
 
 const book = (leads: readonly LeadFields[]) =>
-  leads.map(({ name, phone, amount, policies = [] }) =>
+  leads.map(({ name, phone, needs, amount, policies = [] }) =>
     [
       name,
       phone,
+      needs,
       policies.length === 0 && amount,
       ...policies.map(({ number, insurer, startDate }) => number || `${insurer} ${startDate}`),
     ]
@@ -207,6 +208,32 @@ test.each([
       Lis       | GR/7
       Adam Nowy | GR/7`,
     then: ['Kos, GR/7', 'Lis, GR/7', 'Adam Nowy, GR/7'],
+    told: [],
+  },
+  {
+    who: 'phones that stand in one of his rows alone, or in two columns',
+    known: `
+      Klient | Telefon
+      Kos    | 600100200`,
+    list: `
+      Klient | Telefon         | Tel. 2       | Nr polisy
+      Lis    | 600100201       |              | U/1
+      Lis    | 600100201       | 600100202    | U/2
+      Sowa   | +48 22 123 45 67 | 22 123 45 67 |`,
+    then: ['Kos, 600100200', 'Lis, 600100201, 600100202, U/1, U/2', 'Sowa, +48221234567'],
+    told: [],
+  },
+  {
+    who: 'what somebody asks for in several rows, one of them beside his policy',
+    known: `
+      Klient | Telefon
+      Kos    | 600100200`,
+    list: `
+      Klient | Telefon   | Produkt | Nr polisy
+      Lis    | 600100201 | OC      | U/1
+      Lis    | 600100201 | Życie   |
+      Lis    | 600100201 | Dom     |`,
+    then: ['Kos, 600100200', 'Lis, 600100201, Życie\nDom, U/1'],
     told: [],
   },
   {
