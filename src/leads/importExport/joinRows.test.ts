@@ -211,6 +211,18 @@ test.each([
     told: [],
   },
   {
+    who: "a group's policy of which only new members are named",
+    known: `
+      Klient | Nr polisy
+      Kos    | GR/7
+      Lis    | GR/7`,
+    list: `
+      Klient    | Nr polisy
+      Adam Nowy | GR/7`,
+    then: ['Kos, GR/7', 'Lis, GR/7', 'Adam Nowy, GR/7'],
+    told: [],
+  },
+  {
     who: 'phones that stand in one of his rows alone, or in two columns',
     known: `
       Klient | Telefon

@@ -154,7 +154,11 @@ function policiesOfOthers(found: readonly Person[], people: KnownClients<Person>
     const isHolder = ({ known }: Person) =>
       clientPolicies(known).some((policy) => areSameTerms(termsOf(policy), termsOf(row.policy!)))
     const [holder, ...others] = holders.filter((one) => one !== person && !one.isArchived && isHolder(one))
-    const isOnePerson = others.every(({ marks }) => compare(marks, holder.marks) === 'same')
+    // All who hold it have that in common, so they must have one name too.
+    const isOnePerson = others.every(
+      ({ marks }) =>
+        marks.names.some((name) => holder.marks.names.includes(name)) && compare(marks, holder.marks) === 'same',
+    )
     return !!holder && isOnePerson && !listed.get(holder)?.has(key)
   }
 }
