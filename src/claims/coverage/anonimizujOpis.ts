@@ -1,6 +1,7 @@
 import { personalNumbers } from '@/core/ai/personalNumbers'
 import { foldAccents } from '@/core/texts/foldText'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
+import { everydayNames } from '@/core/people/everydayNames'
 
 const numberWords: Record<string, string> = {
   EMAIL: '[e-mail]',
@@ -45,13 +46,16 @@ function letters(text: string): string {
   return foldAccents(text).replace(/[^a-z]/g, '')
 }
 
-/** What stays the same when a name is declined: "Kowalsk" of Kowalski, "Ann" of Anna. */
+/** In small letters a shorter one begins words of the language too. */
+const shortestSmallStem = 5
+
+/** How words begin that come from a name: "Kowalsk" of Kowalski, "Piotr" of Piotrek. */
 function rdzenieImion(names: readonly string[]): string[] {
   return names
     .flatMap((name) => name.split(/[\s-]+/))
     .map(letters)
     .filter((part) => part.length >= 3)
-    .map((part) => (part.length >= 6 ? part.slice(0, -2) : part.replace(/(?<=...)[aeiouy]$/, '')))
+    .map((part) => (part.length >= 6 ? part.slice(0, -2) : part))
 }
 
 /** Takes out of a description what tells whose it is, before it leaves for a model. */
@@ -59,7 +63,14 @@ export function anonimizujOpis(description: string, people: readonly string[] = 
   const masked = replacements.reduce((text, [form, word]) => text.replace(form, word), description)
   const stems = rdzenieImion(people)
   const names = people.flatMap(nameTokens)
-  const isName = (word: string) =>
-    stems.some((stem) => word.startsWith(stem)) || names.some((name) => isSameName(word, name))
-  return masked.replace(/\S+/g, (word) => (isName(letters(word)) ? '[osoba]' : word))
+  const isName = (word: string) => {
+    const said = letters(word)
+    // Of Pola, Kamila and Mr Maj: "połamała", "kamień" and "w maju" name nobody.
+    const isCapital = /^\P{L}*\p{Lu}/u.test(word)
+    return (
+      stems.some((stem) => said.startsWith(stem) && (isCapital || stem.length >= shortestSmallStem)) ||
+      names.some((name) => isSameName(said, name) && (isCapital || !everydayNames.has(name)))
+    )
+  }
+  return masked.replace(/\S+/g, (word) => (isName(word) ? '[osoba]' : word))
 }

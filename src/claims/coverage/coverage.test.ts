@@ -37,8 +37,9 @@ test.each([
   'Upadł na ulicy około 12, na ulicy Lipowej 12 maja',
   'Mieszka w Krakowie 12 lat, na Lipowej od 2 lat',
   'Na ulicy Lipowej ukradli mu rower 2500 zł wart',
+  'Po kolizji w maju policja spisała notatkę, połamała rękę, kamień na terenie dla dorosłych',
 ])('"%s" leaves as it is', (description) => {
-  expect(anonimizujOpis(description)).toBe(description)
+  expect(anonimizujOpis(description, ['Pola Maj', 'Kamila Kot', 'Teresa Lis', 'Dorota'])).toBe(description)
 })
 
 const query = 'zalanie kuchni  zgłoszenie obowiązki wyłączenia'
