@@ -20,7 +20,8 @@ test('a language without its own sentence is named by its code, not answered in 
 })
 
 test.each([
-  ['Choruje na CUKRZYCĘ, bierze leki.', 'Choruje na #, bierze #.'],
+  ['Choruje na CUKRZYCĘ, bierze leki.', '# na #, bierze #.'],
+  ['Ma złamane biodro, jest na lekach, leczył się na serce', 'Ma złamane #, jest na #, # na serce'],
   ['Brak raka, Kraków, obciążenie', 'Brak #, Kraków, obciążenie'],
   ['Żona w ciąży po invitro', 'Żona w # po #'],
   ['Ma poglądy  polityczne i związki zawodowe', 'Ma # i #'],
@@ -28,6 +29,7 @@ test.each([
   ['Po zawale, białaczka syna, w trakcie chemii', 'Po #, # syna, w #'],
   ['Jest świadkiem Jehowy, świadek Jehowy', 'Jest #, #'],
   ['Operator koparki, zabiegany, chemik, udaremnił', 'Operator koparki, zabiegany, chemik, udaremnił'],
+  ['Asystentka pyta o poważne zachorowanie', 'Asystentka pyta o poważne zachorowanie'],
 ])('sensitive words of "%s" are hidden', (text, masked) => {
   expect(maskSensitiveData(text)).toBe(masked.replaceAll('#', '[dane wrażliwe ukryte]'))
 })

@@ -40,15 +40,17 @@ export function promptLanguageSuffix(keep = ''): string {
 // "…" is the rest of the word, "<" and ">" are its edges: `\w` and `\b` know no Polish letters.
 const sensitiveWords = {
   health:
+    '<choruj…, <(za)?chorował…, złama… (nog|ręk)…, biodr…, ' +
     'choroba…, chorob…, <chor(y|a|ego|ej|ym)>, cukrzy…, insulin…, nadciśnieni…, nowotw(o|ó)r…, ' +
-    '<rak(a|iem|owi)?>, <guz(a|em|y|ów)?>, przerzut(y|ów|ami)>, białacz…, chł?oniak…, chemioterapi…, ' +
+    '<rak(a|u|iem|owi)?>, <guz(a|em|y|ów)?>, przerzut(y|ów|ami)>, białacz…, chł?oniak…, chemioterapi…, ' +
     'radioterapi…, <(trakcie|po|bierze|na) chemi(a|i|ę|ą)>, onkolog…, kardiolog…, depresj…, nerwic…, schizofreni…, ' +
     'autyzm…, demencj…, alzheimer…, parkinson…, padaczk…, epilepsj…, stwardnieni…, przewlekł…, niepełnosprawn…, ' +
     'inwalid…, orzeczeni… o niepełnosprawności, operacj…, operowan…, zabieg(u|iem|ów)?>, szpital…, hospitaliz…, ' +
-    'leczeni…, leczy się, diagnoz…, zawał…, zawale>, <udar(u|em|ze|y|ów)?>, wylew(u|em|ie)?>, stent…, rozrusznik…, ' +
+    'leczeni…, leczy(ł|ła|li)? się, się leczy(ł|ła|li)?>, diagnoz…, zawał…, zawale>, <udar(u|em|ze|y|ów)?>, ' +
+    'wylew(u|em|ie)?>, <stent…, rozrusznik…, ' +
     'arytmi…, wieńcow…, przeszczep…, dializ…, endoprotez…, alergi…, astm…, tarczyc…, hashimoto, wątrob…, żółtaczk…, ' +
     '<HIV>, <AIDS>, <ciąż…, ciężarn…, poroni…, in( )?vitro, psychiatr…, psychoterapi…, uzależni…, alkoholi…, ' +
-    'narkotyk…, otyłoś…, przyjmuje leki, <lek(i|ów|ami)>',
+    'narkotyk…, otyłoś…, przyjmuje leki, <lek(i|ów|ami|ach)>',
   religion:
     'wyznani…, katolik…, katolic…, protestan…, prawosław…, muzułman…, <islam…, judaizm…, ateist…, świad(ek|k…) jehowy, ' +
     'jehow…, religijn…',
@@ -79,6 +81,11 @@ export function replaceSensitiveWords(text: string, instead: (words: string) => 
 /** Hides them for good before a client's notes leave the device. Where the answer needs them back: `saidWords`. */
 export function maskSensitiveData<Text extends string | null | undefined>(text: Text): Text | string {
   return text && replaceSensitiveWords(text, () => hiddenWords)
+}
+
+/** A short answer without what the model could not read: "Żona, brak grupówki ([dane wrażliwe ukryte])". */
+export function withoutHiddenWords(answer: string): string {
+  return answer.replace(/\s*\(?\[dane wrażliwe ukryte\]\)?/g, '')
 }
 
 /** Whether a text tells of somebody's health, faith and the like. */
