@@ -121,3 +121,14 @@ test.each<[string, (said: string) => object, (back: Returned) => Promise<unknown
     }
   },
 )
+
+test('a model reads the name of a new client, which it has to decline, but nothing of his illness', async () => {
+  const heard = (clientName: string) => modelSays(JSON.stringify({ intent: 'CREATE_LEAD', payload: { clientName } }))
+  const fetch = fakeServer(heard('[[OSOBA_1_2]] Nowak'), heard('Jan Nowak'))
+  let done: unknown
+  const executeVoiceActions = async (actions: unknown) => void (done = actions)
+  const words = 'Dodaj klienta Jana Nowaka, choruje na cukrzycę'
+  await handleKelvoBrainDump({ ...deps, leads: [client], executeVoiceActions }, words)
+  expect(done).toMatchObject([{ payload: { clientName: 'Jan Nowak' } }])
+  expect(String(fetch.mock.lastCall?.[1].body)).toMatch(/Jana Nowaka, \[\[DANE_\d\]\] na \[\[DANE_\d\]\]/)
+})

@@ -71,7 +71,10 @@ interface Recognised {
 
 async function recognise(utterance: string, now: Date, about: readonly LeadFields[]): Promise<Recognised> {
   try {
-    return readVoiceAnswer(await askModel(voiceCommandPrompt(utterance, now), about))
+    const answer = readVoiceAnswer(await askModel(voiceCommandPrompt(utterance, now), about))
+    // Only a name that it reads can a model bring into its first form: "klienta Marka Nowaka" is Marek Nowak.
+    const isNewClient = answer.actions.some(({ intent }) => intent === 'CREATE_LEAD')
+    return isNewClient && about.length > 0 ? await recognise(utterance, now, []) : answer
   } catch (error) {
     return { actions: [{ intent: 'SAVE_NOTE' }], excuse: excuseFor(error) }
   }
