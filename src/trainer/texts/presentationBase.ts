@@ -78,7 +78,7 @@ Nie obiecuj liczby ani jakości kontaktów: zależą od tego, co jest wystawione
 
 === AI A DANE (mów precyzyjnie) ===
 Co naprawdę wychodzi z systemu: tekst, o który pyta dana funkcja, na przykład notatka albo fragment rozmowy, oraz dźwięk dyktowania do zamiany na tekst. Odpowiedź wraca do KELVO.
-W analizie całej bazy i w briefingu przed spotkaniem imię i nazwisko, firma i NIP są przed wysłaniem zamieniane na znaczniki, a dane wrażliwe zasłaniane. Analiza karty jednego klienta, notatki i rozmowa, której słucha Trener, idą do modelu tak, jak zostały zapisane albo padły.
+PESEL, telefon, e-mail i numer konta są przed wysłaniem zamieniane na znaczniki, a w notatkach, analizach i rozmowie, której słucha Trener, także nazwisko klienta. Słowa o zdrowiu, wyznaniu i poglądach są zasłaniane w notatkach, analizach i poleceniach głosowych, o ile są na polskiej liście takich słów. W rozmowie, której słucha Trener, i w opisie szkody zostają.
 Które modele odpowiadają, ustala właściciel instalacji. Biuro może wyłączyć całą AI albo pojedyncze funkcje.
 Nie mów nigdy: „dane nie opuszczają systemu”, „AI nie widzi danych klientów”, „model niczego nie zapamięta”, „to jest w stu procentach bezpieczne”.
 Odpowiedź wzorcowa: „Do modelu trafia tylko ten tekst, o który Pan pyta, a funkcję może Pan w każdej chwili wyłączyć dla całego biura.”
