@@ -283,6 +283,30 @@ test.each([
   expect((await stored(lead)).lifeProfile?.facts ?? []).toHaveLength(kept)
 })
 
+test('words of an illness come back into an appointment, and leave no gap in a fact', async () => {
+  answers = {
+    analysis: {
+      events: [{ date: '2031-05-05', topic: 'Telefon', summary: 'Gdy wróci ze [[DANE_1]]' }],
+      profileUpdates: { extraInfo: 'Żona pracuje w [[DANE_2]]', address: 'Szpitalna 5' },
+    },
+    facts: {
+      facts: [
+        { type: 'spouse', label: 'Żona Ewa', name: 'Ewa', quote: 'Żona Ewa pracuje w [dane wrażliwe ukryte]' },
+        { type: 'no_group', label: 'Żona, brak grupówki ([dane wrażliwe ukryte])', quote: 'nie ma grupówki' },
+      ],
+    },
+  }
+  const newNote = 'Dzwonić, gdy wróci ze szpitala. Żona Ewa pracuje w szpitalu, nie ma grupówki. Mieszka: Szpitalna 5'
+  const lead = await addLead()
+  await saveAndAnalyse(anna, lead, { newNote })
+  const { meetings, stickyNote = '', address } = await stored(lead)
+  expect(meetings).toMatchObject([{ notes: '🤖 Gdy wróci ze szpitala' }])
+  expect({ stickyNote, address }).toEqual({ stickyNote: '', address: 'Szpitalna 5' })
+  await anna.rememberLifeFacts(rootOf(anna, lead), newNote, lead.id)
+  const labels = (await stored(lead)).lifeProfile?.facts?.map(({ label }) => label)
+  expect(labels).toEqual(['Żona Ewa', 'Żona, brak grupówki'])
+})
+
 test('a fact loses the age and the month that the note does not bear out', async () => {
   const year = new Date().getFullYear() + 1
   const flat = { type: 'purchase_plan', label: 'Mieszkanie', when: `${year}-03`, quote: 'W maju kupują mieszkanie' }

@@ -1,6 +1,7 @@
 // Whether the sources really say what is quoted from them. Endings of words may differ.
 import { foldForMatch } from '../texts/foldText'
 import { kwotyWTekscie } from '../amounts/readAmounts'
+import { hiddenWords } from './aiText'
 
 const wordsOf = (text: string, shortest: number) =>
   foldForMatch(text)
@@ -35,12 +36,13 @@ export function evidenceMatches(quote: unknown, pattern: RegExp | undefined, sou
   return !!pattern && frazaWystepuje(quote, sources) && pattern.test(foldForMatch(quote))
 }
 
-/** Drops sentences whose longer words mostly do not occur in the sources. */
+/** Drops sentences whose longer words mostly do not occur in the sources, and those with words blacked out. */
 export function keepSentencesFromSources(text: unknown, sources: string): { tekst: string; odrzucone: string[] } {
   const stems = rdzenieTekstu(sources)
   const isSupported = (sentence: string) => {
     const words = wordsOf(sentence, 5)
-    return words.filter((word) => stems.has(rdzenSlowa(word))).length >= words.length / 2
+    const known = words.filter((word) => stems.has(rdzenSlowa(word)))
+    return !sentence.includes(hiddenWords) && known.length >= words.length / 2
   }
   const sentences = String(text ?? '')
     .split(/(?<=[.!?;])\s+/)

@@ -21,7 +21,7 @@ test('of a draft only what the notes show is left', () => {
     ryzyka: ['komunikacja.ac', 'komunikacja.szyby', 'zycie.smierc'],
     sytuacja: {
       znaczniki: ['dzieci', 'dom', 'emeryt'],
-      opis: 'Ma dwoje dzieci. Planuje rejs żaglowcem dookoła świata.',
+      opis: 'Ma dwoje dzieci. Planuje rejs żaglowcem dookoła świata. Kupił dom, jest po [dane wrażliwe ukryte].',
     },
     sumy: { zycie: '400 tys. zł', majatek: '500 000' },
     rekomendacja: { suma: '500 000', obejmuje: ['komunikacja.ac', 'komunikacja.szyby'] },
@@ -45,7 +45,7 @@ test('of a draft only what the notes show is left', () => {
     rekomendacja: { suma: '', obejmuje: ['komunikacja.ac'] },
     przyszlosc: [{ obszar: 'komunikacja', cytat: 'OC kończy się w maju' }],
   })
-  expect(usuniete).toHaveLength(8)
+  expect(usuniete).toHaveLength(9)
 })
 
 test('deleted notes and messages of the system are no source', () => {

@@ -1,4 +1,4 @@
-import { parseAiJson } from '@/core/ai/aiText'
+import { parseAiJson, withoutHiddenWords } from '@/core/ai/aiText'
 import { frazaWystepuje } from '@/core/ai/phraseMatch'
 import { inLatinLetters } from '@/core/texts/latinLetters'
 import { isNameHeard, nameTokenMatchScore, nameTokens } from '@/core/leads/leadNames'
@@ -27,7 +27,7 @@ export async function extractLifeFacts(
     temperature: 0,
     about: lead && [lead],
   })
-  const facts = answer ? listOf(fieldsOf(parseAiJson(answer)).facts) : []
+  const facts = answer ? listOf(fieldsOf(parseAiJson(withoutHiddenWords(answer))).facts) : []
   return facts.map(fieldsOf).flatMap((fact) => saidIn(note, fact) ?? [])
 }
 

@@ -1,5 +1,5 @@
 // What the AI has read in a note, and what that changes on the stored lead.
-import { hiddenWords } from '@/core/ai/aiText'
+import { isSensitive } from '@/core/ai/aiText'
 import { newId } from '@/core/database/ids'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry, statusChangeText, toHistoryArray } from '@/core/leads/leadHistory'
@@ -39,19 +39,19 @@ export function readNoteAnalysis(answer: unknown) {
     wantsNote: shouldCreateNote !== false,
     note: textOf(crmNote),
     amount: readMoney(textOf(amount)),
-    policyType: wholeText(policyType),
-    job: wholeText(job),
-    address: wholeText(address),
-    extraInfo: wholeText(extraInfo),
+    policyType: harmlessText(policyType),
+    job: harmlessText(job),
+    address: textOf(address),
+    extraInfo: harmlessText(extraInfo),
     events: listOf(events).map(readEvent),
     missedIds: listOf(missingMeetings).map(textOf),
   }
 }
 
-/** Nothing is worth storing with words blacked out. */
-function wholeText(value: unknown): string {
+/** What a note tells of an illness stays in the note. */
+function harmlessText(value: unknown): string {
   const text = textOf(value)
-  return text.includes(hiddenWords) ? '' : text
+  return isSensitive(text) ? '' : text
 }
 
 /** More is a loan or a sum insured. */

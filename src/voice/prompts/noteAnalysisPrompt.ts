@@ -1,4 +1,5 @@
-import { aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
+import { aiLanguageRule } from '@/core/ai/aiText'
+import { saidWords } from '@/core/ai/personalData'
 import { consecutiveDays, mondayOfWeek } from '@/core/time/days'
 import { weekdayNamesPl, weekdaysFromMonday } from '@/core/time/formatDates'
 import { openMeetings } from '@/core/leads/leadMeetings'
@@ -55,12 +56,12 @@ export function noteAnalysisPrompt(note: string, lead: LeadFields, redact: boole
     date,
     time,
     topic,
-    notes: maskSensitiveData(notes),
+    notes: notes && saidWords(notes),
   }))
   const sections = [
     ['DZISIAJ', momentForPrompt(now)],
     ['KALENDARZ', weekTables(now)],
-    ['NOTATKA AGENTA', `"${maskSensitiveData(note)}"\n\nOTWARTE WPISY KLIENTA: ${JSON.stringify(meetings)}`],
+    ['NOTATKA AGENTA', `"${saidWords(note)}"\n\nOTWARTE WPISY KLIENTA: ${JSON.stringify(meetings)}`],
     ['KROK 1: ANALIZA', 'Ustal, czego dotyczy rozmowa, czy pojawia się coś nowego i czy coś jest zmieniane.'],
     ['KROK 2: INTENCJA', intent],
     ['KROK 3: ZASADY KALENDARZA', calendarRules],
