@@ -78,6 +78,12 @@ test('what was said of an illness is hidden word by word, the rest of the prompt
   expect(hide(`"${saidWords('Kawa o 15')}"`)).toBe('"Kawa o 15"')
 })
 
+test('a client called like an illness is a person', () => {
+  const { hide } = personalDataFilter([{ name: 'Krystyna Rak' }])
+  const sent = hide(saidWords('Zadzwoń do Krystyny Rak, jej mąż ma raka'))
+  expect(sent.split('\n\n')[0]).toBe('Zadzwoń do [[OSOBA_1_2]], jej mąż ma [[DANE_1]]')
+})
+
 test('names leave with an appointment, but not with an illness', () => {
   const clients = [client, { name: 'Ewa Lis' }]
   expect(clientsNamedWithIllness('Umów Marka Kowalskiego na jutro', clients)).toEqual([])

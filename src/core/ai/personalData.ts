@@ -124,9 +124,13 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
     return hidden.join('') + text.slice(found.at(-1)?.end ?? 0)
   }
 
-  /** Always whole words, such as "zdiagnozowano": a model would change what is left of one. */
+  /**
+   * Always whole words, such as "zdiagnozowano": a model would change what is left of one. "Zadzwoń do pani Rak" is about
+   * a client.
+   */
   function hideIllness(said: string): string {
-    return replaceSensitiveWords(said, (found) => tokenFor('DANE', found)).replace(
+    const hideWords = (found: string) => (peopleOf(found).length > 0 ? found : tokenFor('DANE', found))
+    return replaceSensitiveWords(said, hideWords).replace(
       /([\p{L}\d]+)\[\[(DANE_\d+)\]\]/gu,
       (_word, start: string, key: string) => tokenFor('DANE', start + values.get(key)),
     )
