@@ -58,14 +58,18 @@ function moveOne(documents: Documents, path: Path, { changes }: Move, mover: Mov
 
 async function putAllAside(documents: Documents, collection: Path, { rows }: Move, mover: Mover): Promise<void> {
   const records = await documents.list<OfOffice>(collection, [rows(mover)])
-  const ownIds = new Set(
-    records.map(({ id, orgId }) => (id.endsWith(`_${orgId}`) ? id.slice(0, -1 - orgId!.length) : id)),
-  )
+  const ownIds = new Set(records.map(({ id, orgId }) => ownAndAsideId(id, orgId)[0]))
   for (const id of ownIds) await putAside(documents, collection, id, mover)
 }
 
+/** The ids that a record has while its person is in its office, and while he is elsewhere. */
+export function ownAndAsideId(id: string, orgId = ''): [own: string, aside: string] {
+  const end = `_${orgId}`
+  return id.endsWith(end) ? [id.slice(0, -end.length), id] : [id, id + end]
+}
+
 function putAside(documents: Documents, collection: Path, id: string, { to }: Mover): Promise<void> {
-  const [place, asideFor] = [[...collection, id], (orgId = '') => [...collection, `${id}_${orgId}`]]
+  const [place, asideFor] = [[...collection, id], (orgId?: string) => [...collection, ownAndAsideId(id, orgId)[1]]]
   return documents.transaction(async (tx) => {
     const [current, earlier] = await Promise.all([tx.find<OfOffice>(place), tx.find<OfOffice>(asideFor(to))])
     if (current?.orgId === to) return

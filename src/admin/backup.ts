@@ -12,7 +12,7 @@ const recordsInWrite = 200
 /** The server takes no more than 20 MB, and a letter may have three bytes. */
 const lettersInWrite = 5_000_000
 
-type BackupRecord = Stored<{ leadId?: unknown; isSystemHidden?: unknown }>
+type BackupRecord = Stored<{ orgId?: unknown; leadId?: unknown; isSystemHidden?: unknown }>
 
 /** In blocks, so that one long list holds up nobody else. */
 async function* pagesOf(sekcja: string): AsyncGenerator<BackupRecord[]> {
@@ -110,7 +110,7 @@ export async function compareBackup(backup: Backup, onProgress: OnProgress): Pro
   )
   const found: Comparison = { parts: [], returning: {}, stored: 0 }
   for (const [index, { sekcja, rekordy }] of parts.entries()) {
-    const ids = rekordy.map(({ id, leadId, isSystemHidden }) => ({ id, leadId, isSystemHidden }))
+    const ids = rekordy.map(({ id, orgId, leadId, isSystemHidden }) => ({ id, orgId, leadId, isSystemHidden }))
     const question = { exportVersion, sekcja, rekordy: ids, tylkoPolicz: true }
     const { jest = 0, wraca = 0 } = await askAdmin<{ jest: number; wraca: number }>('przywrocKopie', question)
     found.stored += jest

@@ -4,10 +4,14 @@ import {
   candidatesCollection,
   dataPath,
   globalCalendarCollection,
+  goalsCollection,
   hardDeadlinesCollection,
+  idCeluAgenta,
   leadPath,
   mailQueueCollection,
+  managerNotesCollection,
   messagesCollection,
+  organizationPath,
   personalNotesCollection,
   userPath,
 } from '@/core/database/paths'
@@ -186,6 +190,30 @@ test('clients deleted for good come back as they are now, and a deleted colleagu
   expect(await standing()).toBe('ended')
   await server.call(owner, 'adminKonto', { uid: colleague.uid, akcja: 'przywroc' })
   expect(await standing()).toBe('good')
+})
+
+test('what was put aside when somebody changed offices is not missing, and his new manager can write about him', async () => {
+  const { documents } = server
+  const [agentUid, newManager] = [
+    (await server.addPerson('przeniesiony')).uid,
+    await server.addPerson('nowy-menadzer', { role: 'Manager Zespołu', orgId: 'nowe' }),
+  ]
+  await documents.set(organizationPath('nowe'), { name: 'Nowe biuro' })
+  const note = [managerNotesCollection, agentUid]
+  const put = {
+    [managerNotesCollection]: note,
+    [goalsCollection]: [goalsCollection, idCeluAgenta(agentUid, '2026-01')],
+  }
+  for (const path of Object.values(put)) await documents.set(path, { orgId: 'biuro', agentUid, miesiac: '2026-01' })
+  const file = await backup()
+  await server.call(owner, 'adminKonto', { uid: agentUid, akcja: 'przenies', orgId: 'nowe' })
+
+  for (const sekcja of Object.keys(put)) {
+    const ids = file[sekcja].map(({ id, orgId }) => ({ id, orgId }))
+    expect((await restore(owner, { sekcja, rekordy: ids, tylkoPolicz: true })).answer).toMatchObject({ wraca: 0 })
+    await restore(owner, { sekcja, rekordy: file[sekcja] })
+  }
+  await (await server.documentsOf(newManager)).set(note, { orgId: 'nowe', agentUid, tekst: 'Zaczyna u nas' })
 })
 
 test('whoever deleted his account stays away, with his business and his notes', async () => {

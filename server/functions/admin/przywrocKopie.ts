@@ -17,7 +17,10 @@ export default serverFunction({
     exportVersion: z.number().int().min(1).max(3),
     sekcja: z.enum([...backupSections.keys()]),
     rekordy: z.array(z.looseObject({ id: z.string().min(1).max(5000) })).max(400),
-    /** Only counts those that are stored and those that would return. Their ids, that of their client and whether they are hidden are enough. */
+    /**
+     * Only counts those that are stored and those that would return. Their ids, those of their office and client and
+     * whether they are hidden are enough.
+     */
     tylkoPolicz: z.boolean().default(false),
     /** The last part of the whole backup, which the log then notes. */
     ostatnia: z.boolean().default(false),

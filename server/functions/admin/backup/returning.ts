@@ -6,9 +6,11 @@ import { rulesUnder } from '../../../access/allRules'
 import type { CollectionRules } from '../../../access/rulesFor'
 import { accountStateCollection, type AccountState } from '../../../accounts/session'
 import type { Documents } from '../../../database/contract'
+import { patternSegments } from '../../../database/matchesPattern'
 import { listingsCollection, type MarketListing, purchasesCollection } from '../../../exchange/marketRecords'
 import { findErased, noteErased } from '../../../lifecycle/erasedOnRequest'
 import type { Client } from '../../../lifecycle/lifecycle'
+import { ownAndAsideId } from '../../../lifecycle/moveRecords'
 import { pathIn } from './sections'
 
 const profilesPattern = `D/${usersCollection}`
@@ -41,6 +43,8 @@ export async function returningRecords(
   // By this, what lay under them stays away too.
   if (gone.length > 0 && rulesUnder(rules).length > 0)
     await documents.batch((batch) => gone.forEach((path) => noteErased(batch, path)))
+  const { move } = rules.lifecycle
+  if (typeof move === 'object' && move.isPutAside) return whereStored(documents, rules, returning)
   if (rules.collection === listingsCollection) return withoutSold(documents, returning)
   return rules.collection === profilesPattern ? withoutRights(documents, returning) : returning
 }
@@ -68,6 +72,23 @@ function withoutClient({ lifecycle }: CollectionRules, path: Path, record: Data,
     left = writes.reduce<Data>((data, write) => applyWrite(data, write, null)!, left)
   }
   return left
+}
+
+/** What was put aside when its person changed offices, or is back with him, has another id since and is not missing. */
+async function whereStored(
+  documents: Documents,
+  { collection }: CollectionRules,
+  returning: Returning[],
+): Promise<Returning[]> {
+  const idsOf = ([path, { orgId }]: Returning) => ownAndAsideId(path.at(-1)!, String(orgId))
+  const isStored = documentIdIn(returning.flatMap(idsOf))
+  const stored = await documents.list<{ orgId?: string }>(patternSegments(collection), [isStored])
+  return returning.map((one) => {
+    const [path, record] = one
+    const ids = idsOf(one)
+    const found = stored.find(({ id, orgId }) => orgId === record.orgId && ids.includes(id))
+    return found ? [[...path.slice(0, -1), found.id], record] : one
+  })
 }
 
 async function withoutSold(documents: Documents, returning: Returning[]): Promise<Returning[]> {
