@@ -30,6 +30,7 @@ test.each([
   ['Jest świadkiem Jehowy, świadek Jehowy', 'Jest #, #'],
   ['Operator koparki, zabiegany, chemik, udaremnił', 'Operator koparki, zabiegany, chemik, udaremnił'],
   ['Asystentka pyta o poważne zachorowanie', 'Asystentka pyta o poważne zachorowanie'],
+  ['Uzależnia decyzję od ceny, wujek uzależniony', 'Uzależnia decyzję od ceny, wujek #'],
 ])('sensitive words of "%s" are hidden', (text, masked) => {
   expect(maskSensitiveData(text)).toBe(masked.replaceAll('#', '[dane wrażliwe ukryte]'))
 })

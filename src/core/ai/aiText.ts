@@ -49,7 +49,7 @@ const sensitiveWords = {
     'leczeni…, leczy(ł|ła|li)? się, się leczy(ł|ła|li)?>, diagnoz…, zawał…, zawale>, <udar(u|em|ze|y|ów)?>, ' +
     'wylew(u|em|ie)?>, <stent…, rozrusznik…, ' +
     'arytmi…, wieńcow…, przeszczep…, dializ…, endoprotez…, alergi…, astm…, tarczyc…, hashimoto, wątrob…, żółtaczk…, ' +
-    '<HIV>, <AIDS>, <ciąż…, ciężarn…, poroni…, in( )?vitro, psychiatr…, psychoterapi…, uzależni…, alkoholi…, ' +
+    '<HIV>, <AIDS>, <ciąż…, ciężarn…, poroni…, in( )?vitro, psychiatr…, psychoterapi…, uzależni(eni|on)…, alkoholi…, ' +
     'narkotyk…, otyłoś…, przyjmuje leki, <lek(i|ów|ami|ach)>',
   religion:
     'wyznani…, katolik…, katolic…, protestan…, prawosław…, muzułman…, <islam…, judaizm…, ateist…, świad(ek|k…) jehowy, ' +
