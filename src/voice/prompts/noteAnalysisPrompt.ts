@@ -1,4 +1,4 @@
-import { aiLanguageRule } from '@/core/ai/aiText'
+import { aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
 import { saidWords } from '@/core/ai/personalData'
 import { consecutiveDays, mondayOfWeek } from '@/core/time/days'
 import { weekdayNamesPl, weekdaysFromMonday } from '@/core/time/formatDates'
@@ -56,7 +56,7 @@ export function noteAnalysisPrompt(note: string, lead: LeadFields, redact: boole
     date,
     time,
     topic,
-    notes: notes && saidWords(notes),
+    notes: maskSensitiveData(notes),
   }))
   const sections = [
     ['DZISIAJ', momentForPrompt(now)],
