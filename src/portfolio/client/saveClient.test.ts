@@ -100,6 +100,20 @@ test('a policy that somebody removed stays away, unless it was changed here; one
   expect(save([removePolicy('home')]).policies.map(({ id }) => id)).toEqual(['car'])
 })
 
+test('a premium that stands in his amount alone outlasts a look at a policy that he only told of, and a change of it', () => {
+  const told: Policy = { ...car, zPaneluKlienta: true }
+  const unpriced: Policy = { ...home, premium: '' }
+  const sold = { ...client, amount: '2400' }
+  const onlyTold = { ...sold, policies: [told], activePolicy: undefined }
+  expect(save([editPolicy({ number: '7' })], { opened: onlyTold }).amount).toBe('2400')
+  const both = { ...sold, policies: [unpriced, told], activePolicy: unpriced }
+  const looked = save([switchPolicy('car')], { opened: both })
+  expect([looked.activePolicy?.id, looked.amount]).toEqual(['car', '2400'])
+  const { written: _, entries: _entries, ...stored } = looked
+  expect(save([switchPolicy('home')], { opened: stored }).amount).toBe('2400')
+  expect(save([editPolicy({ premium: '900' })], { opened: both }).amount).toBe('900')
+})
+
 test('policies without ids are told apart by what they hold, and keep the id that they got meanwhile', () => {
   const [bare, other] = [home, car].map((policy) => ({ ...policy, id: undefined }))
   const opened = { ...client, policies: [bare, other], activePolicy: bare }

@@ -1,5 +1,6 @@
 import { changedValues } from '@/core/merging/changedValues'
 import { sameValue } from '@/core/database/storedValues'
+import { readMoney } from '@/core/amounts/readAmounts'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { foldForMatch } from '@/core/texts/foldText'
 import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
@@ -9,7 +10,7 @@ import { isNews } from '@/core/merging/mergeForm'
 import { leadPath } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
 import { clientPolicies, isGroupClient, mainMember, policyMembers, policyTitle } from '@/core/policies/policies'
-import { enteredPolicies } from '@/core/policies/sales'
+import { boughtPolicies, enteredPolicies } from '@/core/policies/sales'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
@@ -108,14 +109,22 @@ function changedSale(
   const active = policies[changes.policies.indexOf(changes.active)]
   const isChanged = !sameValue(policies, clientPolicies(stored))
   const isNewSale = isChanged && stored.status !== statusSprzedana && !isBuyerAtExchange(stored)
+  const { amount, ...told } = form.isNew ? toldBy(active) : changedValues(toldBy(changes.was), toldBy(active))
+  // Else his amount may be all that tells what he pays, whichever policy is in sight.
+  const isPriced = form.isNew || [stored, { policies }].some((lead) => boughtPolicies(lead).some(hasPremium))
   return {
     fields: {
-      ...(form.isNew ? toldBy(active) : changedValues(toldBy(changes.was), toldBy(active))),
+      ...told,
+      ...(isPriced && amount !== undefined && { amount }),
       ...(isChanged && { policies }),
       ...(isNewSale && { status: statusSprzedana, soldAt: nowIso(now) }),
     },
     entries: isNewSale ? [makeHistoryEntry('sold', saleText(active), author, now)] : [],
   }
+}
+
+function hasPremium({ premium }: Policy): boolean {
+  return !!readMoney(premium)
 }
 
 /** The client's fields that repeat his active policy. */
