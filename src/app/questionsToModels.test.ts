@@ -9,6 +9,7 @@ import { callAiGateway } from '@/platform/aiGateway'
 import { fakeServer, modelSays } from '@/platform/fakeDevice'
 import { fillFieldsFromUtterance } from '@/platform/fillFieldsFromUtterance'
 import { askAnalyzerAi } from '@/terms/analyser/askAnalyzerAi'
+import { runOwuAnalysis } from '@/terms/analyser/runOwuAnalysis'
 import { askForHint } from '@/trainer/live/liveHintRequest'
 import { summarizeConversation } from '@/trainer/summary/summarizeConversation'
 import { generateMeetingBriefing } from '@/voice/advice/generateMeetingBriefing'
@@ -131,4 +132,19 @@ test('a model reads the name of a new client, which it has to decline, but nothi
   await handleKelvoBrainDump({ ...deps, leads: [client], executeVoiceActions }, words)
   expect(done).toMatchObject([{ payload: { clientName: 'Jan Nowak' } }])
   expect(String(fetch.mock.lastCall?.[1].body)).toMatch(/Jana Nowaka, \[\[DANE_\d\]\] na \[\[DANE_\d\]\]/)
+})
+
+test('a question about terms says which illness, but not whose', async () => {
+  const fetch = fakeServer(modelSays('{}'))
+  const side = { company: 'Zorza', productId: '' }
+  const asked = { mode: 'single', base: 'individual', a: side, b: side, catalogue: [], scope: [] } as const
+  const question = 'Jan Sobol miał zawał, czy Zorza zapłaci?'
+  await runOwuAnalysis(
+    { db: {} as never, analyzerChunkCache: new Map() },
+    { ...asked, question, leads: [client] },
+    () => {},
+  )
+  const sent = String(fetch.mock.calls[0][1].body)
+  expect(sent).toContain('[[OSOBA_1]] miał zawał, czy Zorza zapłaci?')
+  expect(sent).not.toContain('Sobol')
 })

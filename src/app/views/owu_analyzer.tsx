@@ -2,5 +2,5 @@ import { OwuAnalyzerView } from '@/terms/analyser/OwuAnalyzerView'
 import type { BinderProps } from '../root'
 
 export default function TermsAnalyser({ root }: BinderProps) {
-  return <OwuAnalyzerView setAiToast={root.setAiToast} />
+  return <OwuAnalyzerView leads={root.leads} setAiToast={root.setAiToast} />
 }

@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { dataPath, legalActsCollection } from '@/core/database/paths'
 import type { AktPrawny } from '@/core/records/terms'
-import type { SetToast } from '@/ui/toastMessage'
 import { db, readList } from '@/platform/database'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -12,18 +11,18 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Select } from '@/ui/Select'
 import { Textarea } from '@/ui/Textarea'
 import { useText } from '@/ui/useText'
+import type { AnalyserProps } from './analyserProps'
 import { AnalysisReport, Prose } from './AnalysisReport'
 import { type LegalAnalysisResult, runLegalAnalysis } from './runLegalAnalysis'
 import { byPolishOrder } from './SideFields'
 
-interface Props {
+interface Props extends AnalyserProps {
   /** The acts are read each time it comes to the front. */
   isShown: boolean
-  setAiToast: SetToast
 }
 
 /** Questions on the legal acts of the library. */
-export function LegalAnalyser({ isShown, setAiToast }: Props) {
+export function LegalAnalyser({ isShown, leads, setAiToast }: Props) {
   const { t } = useText('owuAnalyzer')
   const [acts, setActs] = useState<readonly Stored<AktPrawny>[]>([])
   const [hasFailed, setHasFailed] = useState(false)
@@ -49,7 +48,7 @@ export function LegalAnalyser({ isShown, setAiToast }: Props) {
 
   async function run() {
     if (step) return
-    const outcome = await runLegalAnalysis(db, { acts, chosenAct, question }, (text) => {
+    const outcome = await runLegalAnalysis(db, { acts, chosenAct, question, leads }, (text) => {
       setStep(text)
       setResult(null)
     }).finally(() => setStep(''))

@@ -1,14 +1,14 @@
 import { useState } from 'react'
-import type { SetToast } from '@/ui/toastMessage'
 import { Badge } from '@/ui/Badge'
 import { Page } from '@/ui/Page'
 import { Segments } from '@/ui/Segments'
 import { useText } from '@/ui/useText'
+import type { AnalyserProps } from './analyserProps'
 import { LegalAnalyser } from './LegalAnalyser'
 import { TermsAnalyser } from './TermsAnalyser'
 
 /** Answers questions from the indexed terms of insurers, or from legal acts. */
-export function OwuAnalyzerView({ setAiToast }: { setAiToast: SetToast }) {
+export function OwuAnalyzerView(props: AnalyserProps) {
   const { t } = useText('owuAnalyzer')
   const [source, setSource] = useState<'owu' | 'legal'>('owu')
 
@@ -33,10 +33,10 @@ export function OwuAnalyzerView({ setAiToast }: { setAiToast: SetToast }) {
       />
       {/* Both stay, so that each keeps its question, its run and its answer. */}
       <div hidden={source !== 'owu'}>
-        <TermsAnalyser setAiToast={setAiToast} />
+        <TermsAnalyser {...props} />
       </div>
       <div hidden={source !== 'legal'}>
-        <LegalAnalyser isShown={source === 'legal'} setAiToast={setAiToast} />
+        <LegalAnalyser isShown={source === 'legal'} {...props} />
       </div>
     </Page>
   )

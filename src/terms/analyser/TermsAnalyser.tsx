@@ -16,6 +16,7 @@ import { Textarea } from '@/ui/Textarea'
 import { useText } from '@/ui/useText'
 import { segmentyOwu } from '../catalogue'
 import { useLibraryProducts } from '../useLibraryProducts'
+import type { AnalyserProps } from './analyserProps'
 import { addToHistory, type AnalyzerHistoryEntry, readHistory } from './analysisHistory'
 import { AnalysisReport, DetailSections, Prose } from './AnalysisReport'
 import {
@@ -33,7 +34,7 @@ const noSide: ChosenSide = { company: '', productId: '' }
 const focusDelayMs = 300
 
 /** Questions on insurers' terms. */
-export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
+export function TermsAnalyser({ leads, setAiToast }: AnalyserProps) {
   const { t } = useText('owuAnalyzer')
   const { catalogue, hasFailed, reload } = useLibraryProducts()
   const [mode, setMode] = useState<AnalysisMode>('single')
@@ -64,7 +65,7 @@ export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
 
   async function run() {
     if (step) return
-    const asked = { mode, base, a, b, question, catalogue, scope }
+    const asked = { mode, base, a, b, question, leads, catalogue, scope }
     const outcome = await runOwuAnalysis({ db, analyzerChunkCache }, asked, (text) => {
       setStep(text)
       setResult(null)

@@ -1,4 +1,5 @@
 import { aiModels, parseAiJson } from '@/core/ai/aiText'
+import type { LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import { UserError } from '@/core/texts/userError'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
@@ -10,15 +11,12 @@ const errorKeys: Record<number, string> = {
 }
 
 /** Whatever the service says of a refusal is told to the person who asked. */
-export async function askAnalyzerAi(prompt: string): Promise<string> {
-  const reply = await postAi({
-    provider: 'anthropic',
-    model: aiModels.json,
-    geminiPayload: {
-      contents: [{ parts: [{ text: prompt }] }],
-      generationConfig: { temperature: 0.1, responseMimeType: 'application/json' },
-    },
-  })
+export async function askAnalyzerAi(prompt: string, about?: readonly LeadFields[]): Promise<string> {
+  const geminiPayload = {
+    contents: [{ parts: [{ text: prompt }] }],
+    generationConfig: { temperature: 0.1, responseMimeType: 'application/json' } as const,
+  }
+  const reply = await postAi({ provider: 'anthropic', model: aiModels.json, geminiPayload }, { about })
   if (!reply.ok) {
     const key = errorKeys[reply.status]
     const notice = refusalNotice(reply) || (key && translate(key))

@@ -4,7 +4,7 @@ import { translate } from '@/core/texts/text'
 import type { Database } from '@/platform/database'
 import { legalPrompt } from './analyserPrompts'
 import { asText } from './askAnalyzerAi'
-import { askForObject, type Outcome, runSafely, shortestQuestion } from './runOwuAnalysis'
+import { type Asked, askForObject, type Outcome, runSafely, shortestQuestion } from './runOwuAnalysis'
 import { buildLegalContext, searchLegalActs } from './searchLegalActs'
 
 export interface LegalAnalysisResult {
@@ -16,9 +16,10 @@ export interface LegalAnalysisResult {
 /** Without a chosen act all are searched. */
 export async function runLegalAnalysis(
   db: Database,
-  { acts, chosenAct, question }: { acts: readonly Stored<AktPrawny>[]; chosenAct: string; question: string },
+  { acts, chosenAct, ...asked }: Asked & { acts: readonly Stored<AktPrawny>[]; chosenAct: string },
   onStep: (text: string) => void,
 ): Promise<Outcome<LegalAnalysisResult> | null> {
+  const { question } = asked
   if (question.trim().length < shortestQuestion) return null
   const searched = chosenAct ? [chosenAct] : acts.map(({ id }) => id)
   if (searched.length === 0) return { notice: translate('owuAnalyzer.toastLegalNoActs') }
@@ -26,7 +27,7 @@ export async function runLegalAnalysis(
     onStep(translate('owuAnalyzer.loadingStep1'))
     const context = buildLegalContext(await searchLegalActs(db, searched, question), acts)
     onStep(translate('owuAnalyzer.loadingStep2'))
-    const said = await askForObject(legalPrompt(context, question), 'Błędny JSON z AI (Prawo):')
+    const said = await askForObject(legalPrompt(context, question), asked, 'Błędny JSON z AI (Prawo):')
     if (!said) return null
     const { answer, details, citations } = said
     const result = {

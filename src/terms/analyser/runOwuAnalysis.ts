@@ -1,3 +1,5 @@
+import { clientsNamedWithIllness } from '@/core/ai/personalData'
+import type { LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import { failureText } from '@/core/texts/userError'
 import type { ProduktKatalogu } from '../catalogue'
@@ -16,12 +18,17 @@ export interface ChosenSide {
   productId: string
 }
 
-export interface OwuQuestion {
+export interface Asked {
+  question: string
+  /** Whom it may name. */
+  leads?: readonly LeadFields[]
+}
+
+export interface OwuQuestion extends Asked {
   mode: AnalysisMode
   base: ProductBase
   a: ChosenSide
   b: ChosenSide
-  question: string
   catalogue: readonly ProduktKatalogu[]
   /** The products among which an insurer's are searched. */
   scope: readonly ProduktKatalogu[]
@@ -74,7 +81,7 @@ export async function runOwuAnalysis(
         : singlePrompt(a, base, asked.question)
 
     onStep(translate('owuAnalyzer.loadingStep2'))
-    const said = await askForObject(prompt, 'Błędny JSON z AI:')
+    const said = await askForObject(prompt, asked, 'Błędny JSON z AI:')
     if (!said) return null
     const result = owuResultOf(said)
     return {
@@ -93,8 +100,13 @@ function labelOf({ company, productId }: ChosenSide, catalogue: readonly Produkt
   return `${company} (${product ? product.name : 'Wszystkie'})`
 }
 
-export async function askForObject(prompt: string, complaint: string): Promise<AnswerFields | null> {
-  const text = await askAnalyzerAi(prompt)
+/** The answer depends on an illness, but not on who has it. */
+export async function askForObject(
+  prompt: string,
+  { question, leads }: Asked,
+  complaint: string,
+): Promise<AnswerFields | null> {
+  const text = await askAnalyzerAi(prompt, clientsNamedWithIllness(question, leads))
   const said = readAnswer(text)
   if (!said) console.error(complaint, text)
   return said
