@@ -713,6 +713,21 @@ describe('what the server adds', () => {
       expect(await passes(name, { 'klienci/forAdviser': null })).toBe(can)
     },
   )
+
+  test.each([
+    [{}, true],
+    [{ documents: [{ id: 'scan' }] }, false],
+    [{ secretariatMode: 'private' }, false],
+  ])('also where her adviser shares only some clients, and keeps nothing of this one: %j', async (fields, can) => {
+    const [grant, path] = [pathOf('delegations/agent_assistant'), pathOf('klienci/unshared')]
+    await world.documents.update(grant, { intake: 'selected' })
+    const assistant = await world.as('assistant')
+    await world.documents.update(grant, { intake: 'all' })
+    await assistant.set(path, { ...ofAgent, source: 'Głosowo (Zrzut myśli)' })
+    await world.documents.update(path, fields)
+    expect(await isPermitted(assistant.delete(path))).toBe(can)
+    await world.documents.delete(path)
+  })
 })
 
 test('only the verified owner writes his own first profile', async () => {

@@ -56,11 +56,15 @@ function mayUndoSale(roles: readonly LeadRole[]): boolean {
   return roles.some((role) => role === 'owner' || role === 'manager' || role === 'finance')
 }
 
-/** Whoever entered him for another must still be able to, and to take away what has been sold to him since. */
-export function mayTakeBack(roles: readonly LeadRole[], lead: LeadFields): boolean {
-  return (
-    roles.some((role) => role === 'manager' || role === 'clients') && (mayUndoSale(roles) || !takesSaleAway(lead, {}))
-  )
+/**
+ * Whoever entered him for another must still be able to, and to take away what has been sold to him since. Where an adviser
+ * chooses whom he shares, an assistant doesn't see whom she has entered, nor may she delete what he keeps of him.
+ */
+export function mayTakeBack(me: Actor, lead: LeadFields): boolean {
+  const roles = rolesOn(me, lead)
+  const isUnshared = !lead.secretariatMode && !lead.documents?.length && me.serves(lead.agentUid, 'clients')
+  const mayEnter = isUnshared || roles.some((role) => role === 'manager' || role === 'clients')
+  return mayEnter && (mayUndoSale(roles) || !takesSaleAway(lead, {}))
 }
 
 /** Forms write an empty value for a field that was missing. That changes nothing. */

@@ -101,11 +101,10 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   create: mayCreateLead,
   change: mayChangeLead,
   remove(me, lead, write) {
-    const roles = rolesOn(me, lead)
-    const isOwner = roles.includes('owner')
+    const isOwner = rolesOn(me, lead).includes('owner')
     const isUndoable = write.now < (lead.undoableUntil ?? 0)
     // Whoever spoke of him may have handed him over since.
-    const isHisToUndo = isOwner || (lead.undoableBy === me.uid && mayTakeBack(roles, lead))
+    const isHisToUndo = isOwner || (lead.undoableBy === me.uid && mayTakeBack(me, lead))
     return (isOwner && lead.isDemo === true) || (isUndoable && isHisToUndo)
   },
   complete(me, lead, { stored, now }) {
