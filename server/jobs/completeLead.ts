@@ -4,6 +4,7 @@ import { isLentTo } from '@/core/leads/leadAccess'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
 import { annualValue } from '@/core/leads/sale'
+import { newId } from '@/core/database/ids'
 import { sameValue } from '@/core/database/storedValues'
 import { withoutSampleMark } from '@/core/leads/sampleClients/withoutSampleMark'
 import { leadsCollection, organizationPath, userPath } from '@/core/database/paths'
@@ -18,11 +19,13 @@ import {
   ratesToNote,
   samePolicy,
 } from '@/core/policies/policies'
-import { boughtPolicies, withSalesNoted } from '@/core/policies/sales'
+import { categoryOfProduct } from '@/core/policies/productCategory'
+import { boughtPolicies, salesOf, withSalesNoted } from '@/core/policies/sales'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { Policy } from '@/core/records/policy'
 import type { UserProfile } from '@/core/records/user'
+import { nowIso } from '@/core/time/today'
 import { changedFields, recordsIn, withoutFields } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
 import type { Follower, Reader } from '../database/contract'
@@ -44,6 +47,7 @@ const steps: Step[] = [
   withStatusBeforeComplaint,
   withAnnualAmount,
   withPremiumOfFirst,
+  withSaleBeforePolicies,
   withPoliciesOfPerson,
   withoutStalePlace,
   // A policy notes its seller, who is the client's owner.
@@ -127,6 +131,27 @@ function withPremiumOfFirst(before: LeadFields | null, after: LeadFields): LeadF
     ...(Array.isArray(policies) && { policies: policies.map(priced) }),
     ...(activePolicy && { activePolicy: priced(activePolicy) }),
   }
+}
+
+/**
+ * A sale whose policy nobody has entered stands on the client alone. When he buys another, it becomes a policy too, or it
+ * would be gone from its month.
+ */
+function withSaleBeforePolicies(before: LeadFields | null, after: LeadFields): LeadFields {
+  const bought = boughtPolicies(after)
+  if (!before || bought.length === 0 || boughtPolicies(before).length > 0) return after
+  const [sale] = salesOf(before)
+  // What was only entered bears no hour, or that sale's own: it may be the missing policy.
+  const isSoldSince = ({ soldAt = '' }: Policy) => soldAt.includes('T') && Date.parse(soldAt) > sale.time
+  if (!sale || !bought.every(isSoldSince)) return after
+  const { policyType: product } = before
+  const first: Policy = {
+    ...{ id: newId(), product, policyCategory: categoryOfProduct(product), isPricedByHead: false },
+    ...{ premium: sale.premium.toFixed(2), paymentFrequency: 'annual', soldAt: nowIso(sale.time), soldBy: sale.seller },
+    // Nobody knows what it earned, and until now it counted for nothing.
+    commissionPercent: 0,
+  }
+  return { ...after, policies: [first, ...clientPolicies(after)] }
 }
 
 /** Whoever becomes a company keeps the policies that he bought as a person as they were sold. */

@@ -168,6 +168,15 @@ test('what a colleague had sold without a policy is still hers once it is entere
   expect(await told(id)).toEqual(['900 Anna 15'])
 })
 
+test('it stays hers in its month when he buys another', async () => {
+  const id = await clientOfBoth({ amount: '900', soldAt: '2026-03-05T10:00:00.000Z' })
+  const [before] = salesOf(await server.storedLead(id))
+  expect(await handleConfirmSale(pageOf(jan), id, sale)).toBe(true)
+  expect(await told(id)).toEqual(['900 Anna', '500 Jan 9'])
+  expect(await handleDeletePolicy(pageOf(jan), id), 'the last sale').toBe(true)
+  expect(salesOf(await server.storedLead(id))).toEqual([{ ...before, policy: expect.anything() }])
+})
+
 test("a list adds a policy to a colleague's former client for whoever reads it", async () => {
   const id = await clientOfBoth({ name: 'Piotr Lis', phone: '601100200', ...both })
   const sheet = [
