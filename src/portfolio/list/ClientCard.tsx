@@ -118,7 +118,7 @@ function CurrentPolicy({ policy }: { policy: Policy }) {
         <PolicyCategoryIcon id={id} size={18} />
       </span>
       <div className="min-w-0 flex-1">
-        <p className="truncate font-medium">
+        <p className="truncate font-medium narrow:wrap-anywhere narrow:whitespace-normal">
           {policy.insurer || t('portfolio.noCompany')}
           <span className="ml-2 text-sm font-normal text-soft @max-4xl/area:ml-0 @max-4xl/area:block">
             {policy.product}
