@@ -169,7 +169,8 @@ test('a held query waits for its rights, and a token that is void closes the con
   await setAnn({ isHeld: true })
   const ann = await one.connect('ann')
   const picture = ann.listen(onTopic)
-  await ann.call({ t: 'count', query: onTopic })
+  // Nor does he hear that a document is not his.
+  expect(await ann.call({ t: 'get', path: note('x') })).toMatchObject({ code: 'unavailable' })
   await one.store.engine.feed.catchUp()
   expect(picture).toMatchObject({ deliveries: [], ending: undefined })
   await setAnn({})

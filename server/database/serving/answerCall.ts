@@ -27,7 +27,10 @@ export async function answerCall(
   switch (call.t) {
     case 'get': {
       const path = checkPath(call.path, 'document')
-      const document = await reads.get(await rights(), path)
+      const his = await rights()
+      // A refusal would tell the page that the document is no longer his.
+      if (his.isHeld(path.slice(0, -1))) throw new DatabaseError('unavailable')
+      const document = await reads.get(his, path)
       return new Frame('rows', `"rows":[${document ? rowText(document) : missingRowText(addressOf(path).id, 0)}]`)
     }
     case 'read': {
