@@ -30,6 +30,8 @@ function store(texts: readonly LostText[]): void {
 
 /** Shows the person what he has written, so that he can copy it. Two tabs may hear of the same refusal. */
 export function giveBack(about: string, text: string): void {
+  // Signing out takes the forms away as well, and leaves nothing of the clients on the device.
+  if (!auth.currentUser) return
   const known = parse(read())
   const isKnown = known.some((one) => one.about === about && one.text === text)
   if (text.trim() && !isKnown) store([...known, { id: newId(), about, text }])

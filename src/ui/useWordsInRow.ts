@@ -7,8 +7,14 @@ const ownEndMs = 1000
 let pressedAt = -Infinity
 
 function notePress(event: Event): void {
-  const isPress = !(event instanceof KeyboardEvent) || event.key === 'Enter' || event.key === 'Escape'
-  if (isPress) pressedAt = event.timeStamp
+  const { target } = event
+  const isTyping =
+    event instanceof KeyboardEvent &&
+    event.key !== 'Enter' &&
+    event.key !== 'Escape' &&
+    target instanceof Element &&
+    target.matches('input, textarea')
+  if (!isTyping) pressedAt = event.timeStamp
 }
 
 /**
