@@ -94,17 +94,12 @@ export default job<Order>({
   },
   async giveUp({ documents, payload: { id }, wasRestored }) {
     const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
-    if (item?.status === 'pending') await settleUnsent(documents, item, {}, wasRestored)
+    if (item?.status === 'pending') await settleUnsent(documents, item, wasRestored ? { wasRestored } : {})
   },
 })
 
 /** Whoever sends a campaign sees in its list what became of each mail. */
-async function settleUnsent(
-  documents: Documents,
-  item: Stored<MailQueueItem>,
-  why: Partial<MailQueueItem> = {},
-  wasRestored = false,
-) {
+async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, why: Partial<MailQueueItem> = {}) {
   await documents.batch((batch) => {
     batch.update([mailQueueCollection, item.id], { status: 'error', ...why })
     batch.delete(claimPath(item.id))
@@ -117,7 +112,7 @@ async function settleUnsent(
     senderEmail: item.createdBy || item.agentEmail,
     entry: { id: item.id, authors: [item.createdBy, item.approvedBy, item.agentEmail] },
     hadNoService: why.hadNoMailServer,
-    wasRestored,
+    wasRestored: why.wasRestored,
   })
 }
 

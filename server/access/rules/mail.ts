@@ -25,7 +25,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
     client: deletedWithClient,
     handOver: 'stay',
     // What waited then may have gone out since, and must not go again.
-    inBackup: (mail) => (mail.status === 'pending' ? { ...mail, status: 'error' } : mail),
+    inBackup: (mail) => (mail.status === 'pending' ? { ...mail, status: 'error', wasRestored: true } : mail),
     account: [
       deleted(({ uid }) => field('agentId').is(uid)),
       changed(
@@ -40,7 +40,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
   create: (me, mail, write) =>
     mail.status === 'pending' &&
-    !write.changesAny('sentAt', 'hadNoMailServer', 'opened') &&
+    !write.changesAny('sentAt', 'hadNoMailServer', 'wasRestored', 'opened') &&
     JSON.stringify(mail.template ?? '').length <= longestTemplate &&
     (me.isSuperAdmin || (!passesForSystem(mail) && maySend(me, mail, write))),
   fields: {
@@ -55,7 +55,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
       subjectVariant: oneOf('A', 'B'),
       scheduledAt: time,
       sentAt: either(text, number),
-      ...all(flag, 'hadNoMailServer', 'opened'),
+      ...all(flag, 'hadNoMailServer', 'wasRestored', 'opened'),
     }),
   },
 })

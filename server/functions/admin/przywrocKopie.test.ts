@@ -100,7 +100,9 @@ test('what was lost comes back, what is newer stays, nobody is rung, and no secr
 
   const after = await Promise.all(lost.map((path) => documents.find<Data>(path)))
   // A mail that waited may have gone out since.
-  expect(after).toEqual(before.map((record) => (record?.id === 'waiting' ? { ...record, status: 'error' } : record)))
+  expect(after).toEqual(
+    before.map((record) => (record?.id === 'waiting' ? { ...record, status: 'error', wasRestored: true } : record)),
+  )
   expect(await documents.find(leadPath('jan'))).toMatchObject({ name: 'Jan, poprawiony' })
   expect(await documents.find(['klienci_index', 'anna'])).toMatchObject({ name: 'Anna' })
   expect(await documents.list([jobQueueCollection])).toEqual([])

@@ -63,7 +63,7 @@ test('after a restore nothing that waited goes out, and whoever sent it is told'
 
   expect(sent).toEqual([])
   for (const id of ['letter', 'campaign'])
-    expect(await documents.find([mailQueueCollection, id])).toMatchObject({ status: 'error' })
+    expect(await documents.find([mailQueueCollection, id])).toMatchObject({ status: 'error', wasRestored: true })
   expect(await documents.find([candidatesCollection, 'jan'])).toMatchObject({ emailPotwierdzenie: { stan: 'blad' } })
   // Most of it had gone out after the backup.
   const text = expect.stringMatching(/mogła już wyjść.*\n.*Oferta/)

@@ -192,5 +192,7 @@ export interface MailQueueItem {
   sentAt?: string | number
   /** It ended as an error because the server could send no e-mail then. */
   hadNoMailServer?: boolean
+  /** It ended as an error because an earlier state was restored, in which it still waited: it may have gone out. */
+  wasRestored?: boolean
   opened?: boolean
 }

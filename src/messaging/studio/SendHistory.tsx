@@ -76,13 +76,13 @@ function dateOf({ status, sentAt, scheduledAt, createdAt }: MailQueueItem) {
   return sentAt || (status === 'pending' && scheduledAt) || createdAt
 }
 
-function Status({ status, hadNoMailServer }: Pick<MailQueueItem, 'status' | 'hadNoMailServer'>) {
+function Status({ status, hadNoMailServer, wasRestored }: MailQueueItem) {
   const { t } = useText('emailStudio')
   if (status === 'sent') return <Badge tone="success">{t('statusSent')}</Badge>
-  if (hadNoMailServer)
+  if (hadNoMailServer || wasRestored)
     return (
-      <Badge wraps tone="danger">
-        {t('statusNoMailServer')}
+      <Badge wraps tone={wasRestored ? 'warning' : 'danger'}>
+        {t(wasRestored ? 'statusRestored' : 'statusNoMailServer')}
       </Badge>
     )
   if (status === 'error') return <Badge tone="danger">{t('statusError')}</Badge>
