@@ -216,6 +216,14 @@ test('what was put aside when somebody changed offices is not missing, and his n
     await restore(owner, { sekcja, rekordy: file[sekcja] })
   }
   await (await server.documentsOf(newManager)).set(note, { orgId: 'nowe', agentUid, tekst: 'Zaczyna u nas' })
+
+  // Of two that earlier restores have left, neither is missing.
+  await documents.set(put[goalsCollection], { orgId: 'biuro', agentUid, miesiac: '2026-01' })
+  const rekordy = (await backup())[goalsCollection]
+  expect(rekordy).toHaveLength(2)
+  expect((await restore(owner, { sekcja: goalsCollection, rekordy, tylkoPolicz: true })).answer).toMatchObject({
+    wraca: 0,
+  })
 })
 
 test('whoever deleted his account stays away, with his business and his notes', async () => {

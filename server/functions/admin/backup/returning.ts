@@ -86,6 +86,7 @@ async function whereStored(
   return returning.map((one) => {
     const [path, record] = one
     const ids = idsOf(one)
+    if (stored.some(({ id }) => id === path.at(-1))) return one
     const found = stored.find(({ id, orgId }) => orgId === record.orgId && ids.includes(id))
     return found ? [[...path.slice(0, -1), found.id], record] : one
   })
