@@ -137,11 +137,13 @@ test('a checklist is typed by keyboard, outlives a reload as a draft, and is tic
   await expect.poll(stored).toMatchObject([{ isChecklist: true, content: '', items }])
 })
 
-test('the draft that a colleague left on the device is not shown', async () => {
+test('the draft that a colleague left on the device is not shown, and waits for her', async () => {
   const draft = { ...emptyNote, title: 'Poufne', user: 'anna@kelvo.example' }
   const { page } = await openNotebook('celina', { storage: { notes_draft_v2: JSON.stringify(draft) } })
   await startNote(page)
   expect(await titleField(page).inputValue()).toBe('')
+  await titleField(page).fill('Własne')
+  expect(await page.evaluate(() => Object.values(localStorage).join())).toMatch(/Poufne.*Własne|Własne.*Poufne/s)
 })
 
 test('a note saved in mid-dictation keeps its last words, and the AI makes a calendar entry of it', async () => {
@@ -188,7 +190,7 @@ test('a refused save says so and keeps the draft', async () => {
   await press(page, 'Zapisz')
   await page.getByText('Błąd podczas zapisu.').waitFor()
   expect(await titleField(page).inputValue()).toBe('Odrzucona')
-  expect(await page.evaluate(() => localStorage.notes_draft_v2)).toContain('Odrzucona')
+  expect(await page.evaluate(() => Object.values(localStorage).join())).toContain('Odrzucona')
 
   await titleField(page).fill('Przyjęta')
   await press(page, 'Zapisz')

@@ -1,5 +1,5 @@
 import { markOfPause, markRelogin } from '@/auth/deviceMarks'
-import { forgetDraft, hasDraft } from '@/calendar/notes/storedDraft'
+import { forgetDraft } from '@/calendar/notes/storedDraft'
 import { forgetKeptNotes } from '@/leads/keptNotes'
 import { auth, signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
@@ -46,7 +46,7 @@ export async function handleLogout({ dropsUnsent, farewell }: Leaving = {}): Pro
     // What waits here for somebody else's next sign-in stays his.
     const { uid = '', email = '' } = auth.currentUser ?? {}
     forgetTalks(uid)
-    if (hasDraft(email)) forgetDraft()
+    forgetDraft(email)
     closeLostTexts()
     await forgetKeptNotes(uid)
   }

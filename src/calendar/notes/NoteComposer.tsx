@@ -51,7 +51,7 @@ export function NoteComposer({
     setDraft(emptyNote)
     setIsOpen(false)
     setIsAsking(false)
-    forgetDraft()
+    forgetDraft(userEmail)
   }
 
   async function store() {
