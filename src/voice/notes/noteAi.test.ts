@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { noteAnalysisText } from '@/calendar/notes/noteAnalysis'
+import { emptyNote } from '@/calendar/notes/noteTools'
 import { plainNote } from './noteAi'
 import { readNoteTasks } from './noteTasks'
 
@@ -27,4 +29,14 @@ test.each([
     { date, time: '07:00' },
   ]
   expect(readNoteTasks({ events }, '', now)).toMatchObject([{ reminderMinutes, reminderMinutes2: 0 }])
+})
+
+test.each([
+  ['kawa z Ewą piątego maja', '2031-05-05'],
+  ['kawa z Ewą za dwa tygodnie', '2031-03-18'],
+])('on whatever day it is read, "%s" makes a task', (content, day) => {
+  for (const today of ['2031-03-03', '2031-03-04']) {
+    const note = noteAnalysisText({ ...emptyNote, content }, new Date(`${today}T12:00`))
+    expect(readNoteTasks({ events: [{ date: day }] }, note)).toMatchObject([{ date: day }])
+  }
 })

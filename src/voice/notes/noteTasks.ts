@@ -10,22 +10,26 @@ export interface NoteTask extends Pick<GlobalEvent, 'date' | 'reminderMinutes' |
   summary: string
 }
 
+/** The notes' screens put it before a note that is to be read. None of its words is about a task. */
+const presentMoment = /^\(Dziś jest: [^)]*\)\. /
+
 /** The dated tasks in the AI's answer about a personal note that are still ahead, on a day that the note names. */
 export function readNoteTasks(answer: unknown, note = '', now = new Date()): NoteTask[] {
   const { status, events } = fieldsOf(answer)
   if (status === 'ignore') return []
+  const words = note.replace(presentMoment, '')
   return listOf(events)
     .map(fieldsOf)
     .filter((event) => dayOf(event.date))
     .map((event) => ({
-      date: dayAsSaid(dayOf(event.date), note),
+      date: dayAsSaid(dayOf(event.date), words),
       time: timeOf(event.time),
       summary: textOf(event.summary),
       reminderMinutes: reminderMinutes(event, ''),
       reminderMinutes2: reminderMinutes(event, '2'),
       reminderNote2: textOf(event.reminderNote2),
     }))
-    .filter((task) => !isPast(task, now) && !isUnsureDay(task.date, note))
+    .filter((task) => !isPast(task, now) && !isUnsureDay(task.date, words))
 }
 
 function reminderMinutes(event: Fields, which: '' | '2'): number {
