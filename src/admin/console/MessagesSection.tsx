@@ -1,7 +1,5 @@
 import { Send } from 'lucide-react'
 import { useState } from 'react'
-import { isLocalAddress } from '@/core/texts/links'
-import { publicUrl } from '@/core/settings'
 import { smsScenarios } from '@/core/contact/smsAutomations'
 import { formatDateTime } from '@/core/time/formatDates'
 import { Banner } from '@/ui/Banner'
@@ -9,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
 import { LoadFailed } from '@/ui/LoadFailed'
+import { LocalLinksNotice } from '@/ui/LocalLinksNotice'
 import { Table } from '@/ui/Table'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
@@ -103,7 +102,7 @@ export function ReachNotices() {
   return (
     <>
       {outbox.isLocal && <Banner tone="warning">{t('wiadomosciZostaja')}</Banner>}
-      {isLocalAddress(publicUrl) && <Banner tone="warning">{t('linkiDonikad', { adres: publicUrl })}</Banner>}
+      <LocalLinksNotice />
     </>
   )
 }

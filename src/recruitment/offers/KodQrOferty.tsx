@@ -1,13 +1,15 @@
 import { Download, Printer } from 'lucide-react'
-import { type ReactNode, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { OfertaPracy } from '@/core/records/recruitment'
 import { linkOfertyPracy } from '@/core/recruitment/jobLink'
+import { isLocalAddress } from '@/core/texts/links'
 import { qrCodePng } from '@/platform/qrCode'
 import { saveBase64File } from '@/platform/saveFile'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
+import { LocalLinksNotice } from '@/ui/LocalLinksNotice'
 import { Spinner } from '@/ui/Spinner'
 import { useText } from '@/ui/useText'
 import { drukujPlakat, qrFileName } from './offerPoster'
@@ -18,13 +20,10 @@ const side = 640
 export function KodQrOferty({
   offer,
   logo,
-  warning,
   onClose,
 }: {
   offer: Stored<OfertaPracy>
   logo: string
-  /** Why it should not be printed yet. */
-  warning: ReactNode
   onClose: () => void
 }) {
   const { t } = useText('sek.PanelRekrutacja')
@@ -77,7 +76,11 @@ export function KodQrOferty({
       <div className="mx-auto grid aspect-square w-64 place-items-center rounded-lg border bg-white">
         {code ? <img src={code} alt={t('kodQrOferty')} className="w-full" /> : <Spinner size={24} />}
       </div>
-      {warning || <p className="text-sm text-muted">{t('doWydrukowaniaNaUlotcePlakacieW')}</p>}
+      {isLocalAddress(link) ? (
+        <LocalLinksNotice />
+      ) : (
+        <p className="text-sm text-muted">{t('doWydrukowaniaNaUlotcePlakacieW')}</p>
+      )}
       {fault && (
         <Banner tone="danger">
           {t(fault === 'code' ? 'nieUdaloSieUtworzycKoduQr' : 'przegladarkaZablokowalaNoweOknoZezwolNa')}

@@ -5,7 +5,6 @@ import type { Organization } from '@/core/records/organization'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { SessionUser } from '@/core/records/user'
 import { linkOfertyPracy } from '@/core/recruitment/jobLink'
-import { publicUrl } from '@/core/settings'
 import { isLocalAddress } from '@/core/texts/links'
 import { dataPl } from '@/core/time/formatDates'
 import { db } from '@/platform/database'
@@ -18,6 +17,7 @@ import { classes } from '@/ui/classes'
 import { CopyButton } from '@/ui/CopyButton'
 import { EmptyState } from '@/ui/EmptyState'
 import { LinkButton } from '@/ui/LinkButton'
+import { LocalLinksNotice } from '@/ui/LocalLinksNotice'
 import { Progress } from '@/ui/Progress'
 import { Skeleton } from '@/ui/Skeleton'
 import { useIsOnline } from '@/ui/useIsOnline'
@@ -41,13 +41,9 @@ interface Props {
 /** The office's job offers, and what the link of each has brought. */
 export function OfertyILinki({ user, orgId, office, offers, candidates }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
-  const { t: tConsole } = useText('sek.SuperAdminDashboard')
   const logo = useOfficeLogo(orgId)
   const [edited, setEdited] = useState<Stored<OfertaPracy> | 'new' | null>(null)
   const [printed, setPrinted] = useState<Stored<OfertaPracy> | null>(null)
-  const localLinks = isLocalAddress(publicUrl) && (
-    <Banner tone="warning">{tConsole('linkiDonikad', { adres: publicUrl })}</Banner>
-  )
   if (!offers) return <Skeleton lines={4} />
 
   return (
@@ -62,7 +58,7 @@ export function OfertyILinki({ user, orgId, office, offers, candidates }: Props)
           {t('nowaOferta')}
         </Button>
       </div>
-      {localLinks}
+      <LocalLinksNotice />
       <LogoBiuraMenu
         orgId={orgId}
         logo={logo}
@@ -102,7 +98,7 @@ export function OfertyILinki({ user, orgId, office, offers, candidates }: Props)
           onClose={() => setEdited(null)}
         />
       )}
-      {printed && <KodQrOferty offer={printed} logo={logo} warning={localLinks} onClose={() => setPrinted(null)} />}
+      {printed && <KodQrOferty offer={printed} logo={logo} onClose={() => setPrinted(null)} />}
     </div>
   )
 }
