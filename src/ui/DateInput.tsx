@@ -45,7 +45,8 @@ export function DateInput({ value, onChange, withTime, min, max, invalid, end, c
     onChange,
     write: (moment) => dataPL(moment.slice(0, 10)) + (withTime ? `, ${moment.slice(11, 16) || startOfWork}` : ''),
     read(text) {
-      const moment = withTime ? readTypedMoment(text, time) : readTypedDay(text)
+      const now = new Date()
+      const moment = withTime ? readTypedMoment(text, time, now, isAllowed) : readTypedDay(text, now, isAllowed)
       return moment && isAllowed(moment) ? moment : null
     },
   })

@@ -19,6 +19,20 @@ test.each([
 })
 
 test.each([
+  ['2026-12-29', '15.1', '2027-01-15'],
+  ['2026-12-29', '30.3', '2026-03-30'],
+  ['2027-01-01', '28.12', '2026-12-28'],
+  ['2027-12-29', '29.2', '2028-02-29'],
+])('typed on %s, %s is %s', (today, text, day) => {
+  expect(readTypedDay(text, new Date(`${today}T12:00`))).toBe(day)
+})
+
+test('where only past days are allowed, a day without its year has passed', () => {
+  const today = new Date('2026-12-29T12:00')
+  expect(readTypedDay('15.1', today, (day) => day <= '2026-12-29')).toBe('2026-01-15')
+})
+
+test.each([
   ['9', '09:00'],
   ['16', '16:00'],
   ['930', '09:30'],

@@ -1,12 +1,16 @@
 // Reads days and times as people type them: with any separator, or with none on a phone's number pad.
+import { calendarAddMonths } from '@/core/time/days'
+import { localDateKey } from '@/core/time/today'
 
 const twoDigits = (number: number | string) => String(number).padStart(2, '0')
 
 /** A two-digit year further ahead than this is a year of birth. */
 const yearsAhead = 15
 
-function fullYear(typed: string | undefined, thisYear: number): number {
-  if (!typed) return thisYear
+/** Around New Year a day without its year is meant in the year that it is nearest to. */
+const monthsAround = 9
+
+function fullYear(typed: string, thisYear: number): number {
   if (typed.length === 4) return Number(typed)
   const year = 2000 + Number(typed)
   return year > thisYear + yearsAhead ? year - 100 : year
@@ -19,14 +23,35 @@ function dayParts(text: string): (string | undefined)[] | undefined {
   return typed?.slice(1)
 }
 
-/** `YYYY-MM-DD` from "17.09.2026", "17.9.26", "17092026", "17.9" or the stored form; null when it is no day. */
-export function readTypedDay(text: string, now = new Date()): string | null {
+function nearestYear(month: number, day: number, now: Date): number {
+  const today = localDateKey(now)
+  const year = now.getFullYear()
+  const meant = dayKey(year, month, day)
+  if (meant > calendarAddMonths(today, monthsAround)) return year - 1
+  return meant < calendarAddMonths(today, -monthsAround) ? year + 1 : year
+}
+
+function dayKey(year: number, month: number, day: number): string {
+  return `${year}-${twoDigits(month)}-${twoDigits(day)}`
+}
+
+/**
+ * `YYYY-MM-DD` from "17.09.2026", "17.9.26", "17092026", "17.9" or the stored form; null when it is no day. Where the
+ * nearest "17.9" isn't allowed, it is this year's.
+ */
+export function readTypedDay(text: string, now = new Date(), isAllowed = (_day: string) => true): string | null {
   const parts = dayParts(text.trim())
   if (!parts) return null
-  const [day, month, year] = [Number(parts[0]), Number(parts[1]), fullYear(parts[2], now.getFullYear())]
+  const [day, month] = [Number(parts[0]), Number(parts[1])]
+  const thisYear = now.getFullYear()
+  const years = parts[2] ? [fullYear(parts[2], thisYear)] : [nearestYear(month, day, now), thisYear]
+  const days = years.filter((year) => isDay(year, month, day)).map((year) => dayKey(year, month, day))
+  return days.find(isAllowed) ?? days[0] ?? null
+}
+
+function isDay(year: number, month: number, day: number): boolean {
   const date = new Date(year, month - 1, day)
-  if (year < 1900 || date.getMonth() !== month - 1 || date.getDate() !== day) return null
-  return `${year}-${twoDigits(month)}-${twoDigits(day)}`
+  return year >= 1900 && date.getMonth() === month - 1 && date.getDate() === day
 }
 
 /** `HH:mm` from "9", "930", "9.30" or "09:30"; null when it is no time. */
@@ -37,9 +62,14 @@ export function readTypedTime(text: string): string | null {
 }
 
 /** `YYYY-MM-DDTHH:mm` from a day and, after a blank, a time. */
-export function readTypedMoment(text: string, timeIfNone: string, now = new Date()): string | null {
+export function readTypedMoment(
+  text: string,
+  timeIfNone: string,
+  now = new Date(),
+  isAllowed?: (day: string) => boolean,
+): string | null {
   const [dayText, timeText] = text.trim().split(/,?\s+|T/)
-  const day = readTypedDay(dayText.replace(/,$/, ''), now)
+  const day = readTypedDay(dayText.replace(/,$/, ''), now, isAllowed)
   const time = timeText ? readTypedTime(timeText) : timeIfNone
   return day && time && `${day}T${time}`
 }
