@@ -1,16 +1,16 @@
-import { meetingTimestamp, porownajTerminy } from '@/core/leads/leadMeetings'
+import { hasPassed, porownajTerminy } from '@/core/leads/leadMeetings'
 import type { CalendarItem, DayPlan } from '@/core/records/calendar'
 import { localDateKey } from '@/core/time/today'
 
-/** By the device's day, as the calendar. An entry of several days is today's for as long as it lasts. */
+/** By the device's day, as the calendar; what has an hour, by its hour. An entry of several days is today's while it lasts. */
 export function dayPlanOf(items: readonly CalendarItem[], now = new Date()): DayPlan {
   const day = localDateKey(now)
   const plan: DayPlan = { overdue: [], today: [] }
   for (const item of items) {
-    if (item.completed || !item.date || item.date > day) continue
-    const spansToday = !!item.endDate && day <= item.endDate
-    const hasPassed = item.date < day || (!!item.time && meetingTimestamp(item) < now.getTime())
-    if (!hasPassed || spansToday) plan.today.push(item)
+    if (item.completed || !item.date) continue
+    const isOver = hasPassed(item, now)
+    if (!isOver && item.date > day) continue
+    if (!isOver) plan.today.push(item)
     // Reserved time, an invitation or a sample client's meeting is nothing one could catch up on.
     else if (!item._rodoBusy && !item.isInvitation && !item.isSample) plan.overdue.push(item)
   }

@@ -3,6 +3,7 @@ import {
   ageInRange,
   calendarEntryFromAiTask,
   hasNextStep,
+  hasPassed,
   hasUpcomingMeeting,
   meetingTimestamp,
   nextOpenMeeting,
@@ -26,6 +27,22 @@ test('the next meeting is the earliest open one; undated ones come last', () => 
   ]
   expect(nextOpenMeeting({ meetings })?.id).toBe('first')
   expect(meetings[0].id).toBe('undated')
+})
+
+test.each([
+  ['Europe/Warsaw', '2026-03-05T08:59Z', false],
+  ['America/New_York', '2026-03-05T09:01Z', true],
+  ['Asia/Tokyo', '2026-03-05T08:59Z', false],
+  // There it is the next day already.
+  ['Pacific/Auckland', '2026-03-05T11:30Z', true],
+])('in %s at %s an appointment at ten in Warsaw has passed: %s', (zone, now, isOver) => {
+  const home = process.env.TZ
+  process.env.TZ = zone
+  try {
+    expect(hasPassed({ date: '2026-03-05', time: '10:00' }, new Date(now))).toBe(isOver)
+  } finally {
+    process.env.TZ = home
+  }
 })
 
 test('just after local midnight, yesterday is still today in UTC', () => {

@@ -1,7 +1,10 @@
-import { ageFromBirthdate, leadingDateParts } from '../time/readTimes'
+import { minutaMs, msPerDay } from '../time/days'
+import { ageFromBirthdate, leadingDateParts, type Moment } from '../time/readTimes'
 import type { Appointment } from '../records/calendar'
 import type { Lead, LeadMeeting } from '../records/lead'
+import type { Term } from '../time/term'
 import { dzisIso, localDateKey } from '../time/today'
+import { warsawMoment } from '../time/warsawMoment'
 
 type Dated = Pick<Appointment, 'date' | 'time'>
 
@@ -11,6 +14,25 @@ export function meetingTimestamp(item: Dated | null | undefined): number {
   if (!day || day.month < 1 || day.month > 12 || day.day < 1 || day.day > 31) return Infinity
   const [, hours = 0, minutes = 0] = /^(\d{1,2})(?:[:.h](\d{1,2}))?/i.exec(item?.time?.trim() ?? '') ?? []
   return new Date(day.year, day.month - 1, day.day, Math.min(+hours, 23), Math.min(+minutes, 59)).getTime()
+}
+
+/** By Warsaw's clock, as on the phone that gets a push, wherever this device is. What is far from now needs no exact answer. */
+export function startOf(item: Dated, now: Moment = Date.now()): number {
+  const start = meetingTimestamp(item)
+  const isNear = Math.abs(start - Number(now)) < 2 * msPerDay
+  return isNear ? warsawMoment(start - new Date(start).getTimezoneOffset() * minutaMs) : start
+}
+
+/** Whether its time has come: its hour in Warsaw, or else the end of its last day on the device's calendar. */
+export function hasPassed({ date = '', endDate = '', time }: Dated & { endDate?: string }, now = new Date()): boolean {
+  if (time?.trim() && endDate <= date) return startOf({ date, time }, now) < now.getTime()
+  return meetingTimestamp({ date: endDate > date ? endDate : date }) < new Date(now).setHours(0, 0, 0, 0)
+}
+
+/** Whether it was moved to a term that is still to come. What was finished is then to be done again. */
+export function isPutAhead(item: Partial<Term>, before: Partial<Term>, now = new Date()): boolean {
+  const isMoved = (['date', 'endDate', 'time'] as const).some((name) => (item[name] ?? '') !== (before[name] ?? ''))
+  return isMoved && !!item.date && !hasPassed(item, now)
 }
 
 export function porownajTerminy(a: Dated | null | undefined, b: Dated | null | undefined): number {

@@ -1,5 +1,5 @@
 import { isOwnLead } from '@/core/leads/leadAccess'
-import { meetingTimestamp, nextOpenMeeting, openMeetings } from '@/core/leads/leadMeetings'
+import { hasPassed, nextOpenMeeting, openMeetings } from '@/core/leads/leadMeetings'
 import type { Appointment } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 
@@ -14,9 +14,9 @@ export function meetingStanding(lead: LoadedLead, viewer: Viewer, now = new Date
   const { isActuallyAdminMode, selectedAgentFilter } = viewer
   const hasList = lead.meetings.length > 0
   const isHisConcern = isActuallyAdminMode || isOwnLead(lead, viewer)
-  const hasPassed = (meeting: Appointment) => !!meeting.time && meetingTimestamp(meeting) < now.getTime()
+  const isLate = (meeting: Appointment) => !!meeting.time && hasPassed(meeting, now)
   const overdueMeeting = hasList
-    ? (isHisConcern && openMeetings(lead).find(hasPassed)) || null
+    ? (isHisConcern && openMeetings(lead).find(isLate)) || null
     : timed(lead.overdueMeeting)
   // The list of a whole office would be red from top to bottom.
   const seesEverybody = isActuallyAdminMode && selectedAgentFilter === 'all'

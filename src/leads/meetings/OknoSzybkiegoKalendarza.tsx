@@ -1,6 +1,6 @@
 import { Eye, UserRound } from 'lucide-react'
 import { useState } from 'react'
-import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { hasPassed } from '@/core/leads/leadMeetings'
 import { isKnownMeetingType } from '@/core/leads/leadVocabulary'
 import { isMaskText, translateMask } from '@/core/leads/maskLead'
 import { appointmentLimits } from '@/core/limits/textLimits'
@@ -188,7 +188,7 @@ function Notices(props: NoticesProps) {
       {canEdit && (hasStart || isMultiDay) && mayClash && clashes() && (
         <Banner tone="warning">{t('calendarConflict')}</Banner>
       )}
-      {hasStart && isNewStart && meetingTimestamp(form) < now.getTime() && (
+      {hasStart && isNewStart && hasPassed(form, now) && (
         <Banner tone="warning" title={t('calendarPastDate')}>
           {t('calendarPastDateNote')}
         </Banner>

@@ -1,9 +1,9 @@
 import { dataPath, voiceTasksCollection } from '@/core/database/paths'
+import { hasPassed } from '@/core/leads/leadMeetings'
 import type { VoiceTask } from '@/core/records/calendar'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
-import { isPast } from '../notes/noteAnalysis'
 import { titleFor } from '../notes/noteText'
 import { addUndoable, type Intent } from './batch'
 
@@ -11,7 +11,7 @@ export const createTask: Intent = async (batch, payload) => {
   const { utterance, isOneOfMany, user } = batch
   const title = titleFor(utterance, payload.title)
   const { date = '', time } = payload
-  const isLate = date !== '' && isPast({ date, time }, new Date())
+  const isLate = date !== '' && hasPassed({ date, time }, new Date())
   const term = isLate ? {} : { date, time }
   const task: VoiceTask = {
     title,

@@ -1,6 +1,6 @@
 import { dataPath, globalCalendarCollection } from '@/core/database/paths'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
-import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { hasPassed } from '@/core/leads/leadMeetings'
 import { leadDisplayName, matchLeadsByName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
@@ -35,7 +35,7 @@ const spokenTimes = [
 export function withTerm(payload: VoicePayload = {}, utterance: string): VoicePayload {
   const date = payload.date || daysNamedIn(utterance)[0]
   const time = payload.time || timeIn(utterance) || defaultStartTime
-  if (!date || meetingTimestamp({ date, time }) < Date.now()) {
+  if (!date || hasPassed({ date, time })) {
     throw new UserError(translate('quickCapture.askTerm', { title: payload.title || utterance }))
   }
   return { ...payload, date, time }

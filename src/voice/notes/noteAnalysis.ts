@@ -3,7 +3,7 @@ import { isSensitive } from '@/core/ai/aiText'
 import { newId } from '@/core/database/ids'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry, statusChangeText, toHistoryArray } from '@/core/leads/leadHistory'
-import { type AiTask, calendarEntryFromAiTask, meetingTimestamp } from '@/core/leads/leadMeetings'
+import { type AiTask, calendarEntryFromAiTask, hasPassed } from '@/core/leads/leadMeetings'
 import type { LeadPermissions } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { mayStatusFollow } from '@/core/leads/statusRules'
@@ -183,7 +183,7 @@ export function planEvents(
     const isSame = moved?.date === event.date && (moved.time ?? '') === event.time
     if (!event.date || isSame) continue
     const isUnsure = isUnsureDay(date, text, saidAt) || isOtherThanTomorrow(date, text, saidAt)
-    if (isPast(event, now)) {
+    if (hasPassed(event, now)) {
       if (isUnsure) undated.push(event)
       continue
     }
@@ -197,11 +197,6 @@ export function planEvents(
     }
   }
   return { added, clashes, overlaps, undated }
-}
-
-/** Today's event without an hour is still ahead. */
-export function isPast({ date, time }: { date: string; time?: string }, now: Date): boolean {
-  return date < localDateKey(now) || (!!time && meetingTimestamp({ date, time }) < now.getTime())
 }
 
 export function termOf({ date, time, endTime }: NoteEvent) {

@@ -1,7 +1,6 @@
 import { minutaMs } from '@/core/time/days'
-import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { hasPassed, meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { GlobalEvent } from '@/core/records/calendar'
-import { isPast } from './noteAnalysis'
 import { dayAsSaid, isUnsureDay } from './saidTerm'
 import { dayOf, type Fields, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 
@@ -29,7 +28,7 @@ export function readNoteTasks(answer: unknown, note = '', now = new Date()): Not
       reminderMinutes2: reminderMinutes(event, '2'),
       reminderNote2: textOf(event.reminderNote2),
     }))
-    .filter((task) => !isPast(task, now) && !isUnsureDay(task.date, words))
+    .filter((task) => !hasPassed(task, now) && !isUnsureDay(task.date, words))
 }
 
 function reminderMinutes(event: Fields, which: '' | '2'): number {

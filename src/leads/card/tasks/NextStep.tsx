@@ -1,5 +1,5 @@
 import { Bell, CalendarClock, Check, CircleAlert } from 'lucide-react'
-import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { hasPassed, meetingTimestamp } from '@/core/leads/leadMeetings'
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { LeadMeeting } from '@/core/records/lead'
 import { intlLocale } from '@/core/texts/text'
@@ -12,7 +12,7 @@ import { useText } from '@/ui/useText'
 import type { CardProps } from '../cardProps'
 import { reminderText } from './reminderText'
 import { taskActions } from './taskActions'
-import { isPastDue, nextStepOf, taskNotes } from './taskRules'
+import { nextStepOf, taskNotes } from './taskRules'
 
 const furtherShown = 2
 
@@ -80,7 +80,7 @@ export function NextStep({ card, onShowPlanner }: { card: CardProps; onShowPlann
           <FurtherTask
             key={task.id}
             task={task}
-            isLate={isPastDue(task, now)}
+            isLate={hasPassed(task, now)}
             onOpen={taskActions(card, task).manage}
           />
         ))}

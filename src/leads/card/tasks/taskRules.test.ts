@@ -3,7 +3,7 @@ import type { Appointment } from '@/core/records/calendar'
 import { type LeadMeeting, withLeadDefaults } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import { reminderText } from './reminderText'
-import { completedTasks, isPastDue, missedTasks, nextStepOf, taskHours, taskKind, taskNotes } from './taskRules'
+import { completedTasks, missedTasks, nextStepOf, taskHours, taskKind, taskNotes } from './taskRules'
 
 const now = new Date(2026, 8, 14, 12, 0)
 const ids = (tasks: LeadMeeting[] | undefined) => tasks?.map(({ id }) => id)
@@ -35,11 +35,6 @@ test('only open tasks of earlier days are missed, the newest first', () => {
 
 test('the archive goes by the day of completion, not the planned one', () => {
   expect(ids(completedTasks(lead))).toEqual(['done lately', 'done long ago'])
-})
-
-test('a task without a time is due until midnight', () => {
-  const task = { id: 'today', date: '2026-09-14' }
-  expect([isPastDue(task, now), isPastDue(task, new Date(2026, 8, 15))]).toEqual([false, true])
 })
 
 test('only the first mark of the AI is dropped', () => {

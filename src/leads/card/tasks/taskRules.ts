@@ -1,5 +1,5 @@
 // A lead's meetings as the card shows them: the agent's tasks with this client.
-import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
+import { hasPassed, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import { isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { translateMask } from '@/core/leads/maskLead'
 import type { Lead, LeadMeeting, LoadedLead } from '@/core/records/lead'
@@ -29,18 +29,13 @@ export function missedTasks(lead: Planned, now = new Date()): LeadMeeting[] {
     .reverse()
 }
 
-/** A task without a time is due until midnight. */
-export function isPastDue({ date, time }: LeadMeeting, now = new Date()): boolean {
-  return meetingTimestamp({ date, time: time || '23:59' }) < now.getTime()
-}
-
 /** The task that matters now, by the same rule as the lead's row, and those beside it. */
 export function nextStepOf(lead: LoadedLead, viewer: Parameters<typeof meetingStanding>[1], now = new Date()) {
   const { nextMeeting, overdueMeeting, isLeadOverdue } = meetingStanding(lead, viewer, now)
   const tasks = openTasks(lead)
   const next = tasks.find((task) => task === (isLeadOverdue ? overdueMeeting : nextMeeting))
   // The rows of a whole office mark nobody as overdue, but here a day that has passed is not "planned".
-  const isOverdue = isLeadOverdue || (!lead.deleted && !!next && isPastDue(next, now))
+  const isOverdue = isLeadOverdue || (!lead.deleted && !!next && hasPassed(next, now))
   return next && { next, isOverdue, further: tasks.filter((task) => task !== next) }
 }
 
