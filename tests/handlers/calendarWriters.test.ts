@@ -403,6 +403,28 @@ describe('general entries', () => {
     expect(await handleCompleteGlobalEvent(root, entry.id, false)).toBe(false)
   })
 
+  test('what was finished and is put on a coming day is open again, and what is put on a past one stays finished', async () => {
+    const root = rootOf(agent)
+    const done = { completed: true, resolvedAt: '2026-01-12T12:00:00.000Z', outcome: 'Ustalone' }
+    const shown = { ...talk, ...done, leadId: await addLead({ meetings: [{ ...talk, ...done }] }) }
+    await handleQuickCalendarSubmit(root, form)
+    const [entry] = await entries()
+    await end(root, null, entry.id, 'success', 'Ustalone')
+    for (const [day, isOpen] of [
+      ['2026-01-05', false],
+      ['2099-01-05', true],
+    ] as const) {
+      await handleEventDrop(root, shown, day)
+      await handleEventDrop(root, entry, day)
+      const items = [...((await server.storedLead(shown.leadId)).meetings ?? []), ...(await entries())]
+      expect(items.map(({ date, completed, resolvedAt }) => [date, !completed, !resolvedAt])).toEqual(
+        Array(2).fill([day, isOpen, isOpen]),
+      )
+      Object.assign(shown, { date: day })
+      Object.assign(entry, { date: day })
+    }
+  })
+
   test('two people change one entry, each from his own window', async () => {
     await handleQuickCalendarSubmit(rootOf(agent), { ...form, participants: [director.email] })
     const [shown] = await entries()

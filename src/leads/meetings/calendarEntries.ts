@@ -3,13 +3,22 @@ import type { Path } from '@/core/database/documents'
 import { dataPath, globalCalendarCollection } from '@/core/database/paths'
 import type { CalendarItem, GlobalEvent } from '@/core/records/calendar'
 import type { LeadMeeting } from '@/core/records/lead'
+import { isPutAhead } from '@/core/leads/leadMeetings'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import { termText } from '@/core/time/formatDates'
 import { type Replaced, standsAs, type Term, wholeTermOf } from '@/core/time/term'
 import { nowIso } from '@/core/time/today'
 import { errorCode, UserError } from '@/core/texts/userError'
-import { arrayRemove, arrayUnion, type Database, newDocumentId, readDocument, runBatch } from '@/platform/database'
+import {
+  arrayRemove,
+  arrayUnion,
+  type Database,
+  newDocumentId,
+  readDocument,
+  removeField,
+  runBatch,
+} from '@/platform/database'
 import { takenLabel, type TakenTerm } from './takenTerms'
 import { updateLeadMeetings } from './updateLeadMeetings'
 
@@ -67,9 +76,10 @@ export async function changeCalendarEntry(
   { added, removed }: Guests = { added: [], removed: [] },
 ): Promise<void> {
   const path = calendarEntryPath(entryId)
+  const reopened = isPutAhead(changes, replaces) && { completed: false, resolvedAt: removeField() }
   try {
     await runBatch(db, (batch) => {
-      batch.update(path, { ...changes, replaces, updatedAt: nowIso() })
+      batch.update(path, { ...changes, ...reopened, replaces, updatedAt: nowIso() })
       if (added.length > 0) batch.update(path, { participants: arrayUnion(...added) })
       if (removed.length > 0) batch.update(path, { participants: arrayRemove(...removed) })
     })

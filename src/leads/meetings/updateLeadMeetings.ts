@@ -1,5 +1,6 @@
 import type { Transaction } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
+import { isPutAhead } from '@/core/leads/leadMeetings'
 import { leadPath } from '@/core/database/paths'
 import type { HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
@@ -20,6 +21,13 @@ function confirmedAnew(meeting: LeadMeeting, before: LeadMeeting): LeadMeeting {
   return meeting.confirmed && isMoved ? { ...meeting, confirmed: false, confirmedAt: null, confirmedBy: null } : meeting
 }
 
+/** What was finished and gets a coming term is to be done again. */
+function openAgain(meeting: LeadMeeting, before: LeadMeeting): LeadMeeting {
+  if (!before.completed || !meeting.completed || !isPutAhead(meeting, before)) return meeting
+  const { resolvedAt: _, ...open } = meeting
+  return { ...open, completed: false }
+}
+
 /** What it was planned as says nothing about a new topic. */
 function ofItsTopic(meeting: LeadMeeting, before: LeadMeeting): LeadMeeting {
   return before.topic === meeting.topic ? meeting : { ...meeting, kind: '' }
@@ -38,7 +46,7 @@ export async function changeMeetingsIn<Change extends MeetingsChange>(
   tx.update(leadPath(leadId), {
     meetings: result.meetings.map((meeting) => {
       const before = stored.get(meeting.id)
-      return before ? ofItsTopic(confirmedAnew(meeting, before), before) : meeting
+      return before ? openAgain(ofItsTopic(confirmedAnew(meeting, before), before), before) : meeting
     }),
     ...(result.historyEntry && { history: withEntry(lead.history, result.historyEntry) }),
     ...result.extra,
