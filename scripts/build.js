@@ -2,6 +2,7 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
+import { leaveToOwner } from './leaveToOwner.js'
 
 const sourceFolders = ['src', 'server', 'pages', 'public', 'catalogues']
 const sourceFiles = ['index.html', 'package-lock.json', 'vite.config.ts', 'scripts/build.js']
@@ -80,6 +81,7 @@ export async function buildIfChanged() {
     build(nodeBundle(serverEntries, join(buildFolder, 'server'))),
   ])
   writeFileSync(stamp, sources)
+  leaveToOwner(buildFolder)
 }
 
 if (process.argv[1] === import.meta.filename) await buildIfChanged()

@@ -1,6 +1,7 @@
 // Installs what is missing. Plain Node.js: it runs before anything is installed.
 import { execSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
+import { leaveToOwner } from './leaveToOwner.js'
 
 const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'))
 const run = (command) => execSync(command, { stdio: 'inherit' })
@@ -14,6 +15,7 @@ export function installPackages() {
   if (arePackagesCurrent()) return
   console.log('Installing packages, which takes about a minute…')
   run('npm ci --include=dev --loglevel=error')
+  leaveToOwner('node_modules')
 }
 
 /** npm writes its own list last, so an installation that broke off has none. */

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { chownSync, existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Pool } from 'pg'
 import { changeSchema } from './database/schema'
@@ -13,6 +13,8 @@ export function secretInDataDir(dataDir: string, name: string): string {
   const file = join(dataDir, `${name}.secret`)
   mkdirSync(dataDir, { recursive: true })
   if (!existsSync(file)) writeFileSync(file, randomSecret(), { mode: 0o600, flag: 'wx' })
+  // Root may only have given a command, or put a backup back: the server reads it as the user whose folder this is.
+  if (process.getuid?.() === 0) chownSync(file, statSync(dataDir).uid, statSync(dataDir).gid)
   return readFileSync(file, 'utf8').trim()
 }
 

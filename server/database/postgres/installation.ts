@@ -22,10 +22,18 @@ export interface Installation {
 }
 
 export async function prepareInstallation(dataDir: string): Promise<Installation> {
-  const user = process.getuid?.() === 0 ? postgresUser() : null
+  const user = process.getuid?.() === 0 ? (ownerOfCluster(dataDir) ?? postgresUser()) : null
   const native = await packagedPostgres()
   const usable = user && !isOpenToOthers(native) ? copyToOpenFolder(native) : native
   return { programs: join(usable, 'bin'), home: prepareHome(dataDir, user), user }
+}
+
+/** Whoever administers the machine may give a command as root, while the server runs as a user of its own. */
+function ownerOfCluster(dataDir: string): SystemUser | undefined {
+  const cluster = join(dataDir, 'postgres/cluster')
+  if (!fs.existsSync(cluster)) return undefined
+  const owners = [cluster, dataDir].map((folder) => fs.statSync(folder)).map(({ uid, gid }) => ({ uid, gid }))
+  return owners.find(({ uid }) => uid !== 0)
 }
 
 function postgresUser(): SystemUser {
