@@ -4,8 +4,9 @@ import { matches } from '@/core/database/query'
 import { toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { czyOchronaDanych, nazwaKlientaZOchrona, shownOfHiddenLead } from '@/core/leads/maskLead'
-import { renewalFields } from '@/core/policies/renewals'
+import { renewalAnswers } from '@/core/policies/renewals'
 import type { HistoryEntry, LeadFields, LeadSummaries } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices } from '../conditions'
 import { onlyFields, recordsIn } from '../fields'
@@ -29,7 +30,11 @@ const plannersFields = `
 `
   .trim()
   .split(/\s+/)
-const plannersPolicy = ['id', ...renewalFields]
+const plannersPolicy = `
+  id insurer product policyCategory policyStatus startDate endDate zPaneluKlienta soldToPerson
+`
+  .trim()
+  .split(/\s+/)
 
 export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
   const openOffices = me.directedOrganizations.filter((office) => !czyOchronaDanych(office)).map(({ id }) => id)
@@ -55,8 +60,10 @@ export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
 /** What the lists of appointments, calls and renewals show. */
 function plannersCopy(lead: LeadRecord): Data {
   const copy = onlyFields(lead, plannersFields)
-  if (lead.activePolicy) copy.activePolicy = onlyFields(lead.activePolicy, plannersPolicy)
-  if (lead.policies) copy.policies = recordsIn<object>(lead.policies).map((one) => onlyFields(one, plannersPolicy))
+  const answers = renewalAnswers(lead)
+  const shownPolicy = (one: Policy) => ({ ...onlyFields(one, plannersPolicy), ...answers(one) })
+  if (lead.activePolicy) copy.activePolicy = shownPolicy(lead.activePolicy)
+  if (lead.policies) copy.policies = recordsIn(lead.policies).map(shownPolicy)
   return withBareHistory(copy, lead)
 }
 

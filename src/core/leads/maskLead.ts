@@ -7,8 +7,7 @@ import { onlyFields, recordsIn } from '../database/storedValues'
 import type { HistoryEntry, Lead, LeadFields, LeadSummaries } from '../records/lead'
 import type { Organization } from '../records/organization'
 import type { Policy } from '../records/policy'
-import { clientPolicies, samePolicy } from '../policies/policies'
-import { renewalsOf } from '../policies/renewals'
+import { renewalAnswers } from '../policies/renewals'
 import { translate } from '../texts/text'
 
 type Office = Pick<Organization, 'ochronaDanychAgentow'> | null | undefined
@@ -72,14 +71,8 @@ export function shownOfHiddenLead(lead: LeadFields & LeadSummaries): Data {
   for (const name of ['nextMeeting', 'overdueMeeting'] as const) {
     if (lead[name]) copy[name] = onlyFields(lead[name], shownOfMeeting)
   }
-  const policies = clientPolicies(lead)
-  const renewals = renewalsOf(lead)
-  const shownPolicy = (one: Policy) => {
-    const place = policies.includes(one)
-      ? policies.indexOf(one)
-      : policies.findIndex((policy) => samePolicy(policy, one))
-    return { ...onlyFields(one, shownOfPolicy), isRenewed: renewals.has(place) }
-  }
+  const answers = renewalAnswers(lead)
+  const shownPolicy = (one: Policy) => ({ ...onlyFields(one, shownOfPolicy), ...answers(one) })
   if (lead.activePolicy) copy.activePolicy = shownPolicy(lead.activePolicy)
   if (lead.meetings) copy.meetings = recordsIn<object>(lead.meetings).map((one) => onlyFields(one, shownOfMeeting))
   if (lead.policies) copy.policies = recordsIn(lead.policies).map(shownPolicy)

@@ -6,7 +6,10 @@ interface PolicyHolder {
   policies?: Policy[]
 }
 
-const isIdAlone = (policy: Policy) => Boolean(policy.id) && Object.keys(policy).length === 1
+/** A shortened copy of a client also says whether it is renewed. */
+const shortFields = ['id', 'isRenewed']
+const isIdAlone = (policy: Policy) =>
+  Boolean(policy.id) && Object.keys(policy).every((key) => shortFields.includes(key))
 
 /** Only its id, when `policies` holds just the same. */
 export function shortActivePolicy({ activePolicy, policies }: PolicyHolder): Policy | null | undefined {

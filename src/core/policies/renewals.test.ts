@@ -15,6 +15,7 @@ const car = (policyOfCar: Policy, vehiclePlate: string): Policy => ({ ...policyO
 const home = (policyOfHome: Policy, propertyAddress: string): Policy => ({ ...policyOfHome, propertyAddress })
 const told = (policyOfOther: Policy): Policy => ({ ...policyOfOther, zPaneluKlienta: true })
 const later = policy('2025-06-10', '2026-06-09')
+const company: Partial<Lead> = { clientType: 'Instytucja' }
 
 test.each<[string, Policy[], string[]]>([
   ['one is renewed by the next', [flat, next], []],
@@ -101,4 +102,54 @@ test.each([
   ]
   const left = endingPolicies({ policies }, '2026-01-19', '2026-01-19')
   expect(left.map(({ policy: one }) => one[name])).toEqual([other])
+})
+
+const motor = (policyOfCar: Policy, more: Policy = {}): Policy => ({ ...policyOfCar, policyCategory: 'motor', ...more })
+const truck = (vehiclePlate: string, more: Policy = {}) => motor(flat, { vehiclePlate, premium: 4000, ...more })
+const trucks = [truck('PO 1'), truck('PO 2'), truck('PO 3', { endDate: '2026-01-25' })]
+const fleet = [truck('PO 1'), truck('PO 2'), truck('PO 3')]
+const soldThen: Policy = { soldAt: '2025-12-28T10:00:00.000Z' }
+const early = motor(policy('2025-12-28', '2026-12-27'))
+
+test.each<[string, Policy[], left: number, Partial<Lead>?]>([
+  ['one without a plate renews none of three trucks', [...trucks, motor(next)], 3],
+  ['nor do two', [...trucks, motor(next), motor(next)], 3],
+  ['three renew all', [...trucks, motor(next), motor(next), motor(next)], 0],
+  [
+    'the one whose own renewal is missing is no guess',
+    [...trucks, truck('PO 1', next), truck('PO 2', next), motor(next)],
+    0,
+  ],
+  ['nor is one that ends alone', [truck('PO 1'), truck('PO 2', { endDate: '2026-01-29' }), motor(next)], 1],
+  [
+    'two policies of one truck are one truck',
+    [truck('PO 1'), truck('po1'), truck('PO 2'), motor(next), motor(next)],
+    0,
+  ],
+  ['a car without a plate is renewed instead', [...trucks, motor(flat), motor(next)], 3],
+  ['a second car bought three weeks before the end renews nothing', [motor(flat), early], 1],
+  ['but one with the same plate does', [truck('PO 1'), { ...early, vehiclePlate: 'PO 1' }], 0],
+  ['and one that was sold on its first day', [motor(flat), { ...early, ...soldThen }], 0],
+  ['not if it begins on another day', [motor(flat), { ...early, ...soldThen, startDate: '2025-12-29' }], 1],
+  ['nor if it was only entered', [motor(flat), { ...early, soldAt: '2025-12-28' }], 1],
+  ['a week before the end is a renewal', [motor(flat), motor(policy('2026-01-12', '2027-01-11'))], 0],
+  ['one policy renews a company’s fleet', [...fleet, motor(next, { premium: 9000 })], 0, company],
+  ['also as transport', [...fleet, { ...next, policyCategory: 'transport', premium: '9 000,00' }], 0, company],
+  ['not a person’s', [...fleet, motor(next, { premium: 9000 })], 3],
+  ['not for less than three quarters', [...fleet, motor(next, { premium: 8900 })], 3, company],
+  ['nor two trucks', [...fleet.slice(1), motor(next, { premium: 9000 })], 2, company],
+  ['nor half a year later', [...fleet, motor(policy('2026-07-01', '2027-06-30'), { premium: 9000 })], 3, company],
+  [
+    'nor beside another policy that it continues',
+    [
+      ...fleet,
+      { ...flat, policyCategory: 'transport', premium: 9000 },
+      { ...next, policyCategory: 'transport', premium: 9000 },
+    ],
+    3,
+    company,
+  ],
+])('cars: %s', (_rule, policies, left, lead) => {
+  expect(ending(policies, lead)).toHaveLength(left)
+  expect(ending(policies.toReversed(), lead)).toHaveLength(left)
 })

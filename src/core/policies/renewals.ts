@@ -2,30 +2,15 @@
 import { foldForMatch } from '../texts/foldText'
 import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
-import { msPerDay } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
-import { clientPolicies, isGroupPolicy } from './policies'
+import { type Cover, coverOf, earliestDays, everySort, lacksPlate, mayContinue, type Renewals, wasTold } from './covers'
+import { clientPolicies, isGroupPolicy, samePolicy } from './policies'
 import { policyCategoryOf } from './policyCategories'
+import { addFleetRenewals, undoGuesses } from './vehicleRenewals'
 
 /** An end is near from here on, on every screen and in what clients are told. */
 export const endsSoonDays = 30
 
-/** All that the rule reads. Whoever is given less of a policy sees other renewals. */
-export const renewalFields = [
-  ...([
-    'policyCategory',
-    'policyStatus',
-    'startDate',
-    'endDate',
-    'insurer',
-    'product',
-    'zPaneluKlienta',
-    'soldToPerson',
-  ] as const),
-  ...(['vehicleVin', 'vehiclePlate', 'propertyAddress', 'businessLocation'] as const),
-] satisfies (keyof Policy)[]
-
-type ReadPolicy = Pick<Policy, (typeof renewalFields)[number]>
 type Client = Pick<Lead, 'policies' | 'activePolicy' | 'clientType'>
 
 export interface EndingPolicy {
@@ -45,9 +30,20 @@ export function endingPolicies(lead: Client, from: string, to: string): EndingPo
   return ending.filter(({ index }) => !renewals.has(index))
 }
 
-/** A masked copy lacks what tells two cars apart, so it bears the answer. */
+/** A shortened copy lacks what tells two cars apart, so it bears the answer. */
 interface AnsweredPolicy extends Policy {
   isRenewed?: boolean
+}
+
+/** What such a copy says of each of the client's policies, whether it stands in the list or is his current one. */
+export function renewalAnswers(lead: Client): (policy: Policy) => Pick<AnsweredPolicy, 'isRenewed'> {
+  const policies = clientPolicies(lead)
+  const renewals = renewalsOf(lead)
+  return (policy) => {
+    const isSame = (one: Policy) => samePolicy(one, policy)
+    const place = policies.includes(policy) ? policies.indexOf(policy) : policies.findIndex(isSame)
+    return { isRenewed: renewals.has(place) }
+  }
 }
 
 /** The places of those of the client's policies that are renewed. */
@@ -61,94 +57,44 @@ export function renewalsOf(lead: Client): ReadonlySet<number> {
 /** Each policy that is renewed, and the one that renews it, by their places. */
 function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
   const kinds = new Map<PolicyCategoryId, Cover[]>()
+  const ofFleets: Cover[] = []
   for (const [index, policy] of policies.entries()) {
     if (!policy || isGivenUp(policy)) continue
-    const kind = policyCategoryOf(policy, isGroupPolicy(lead, policy))
+    const isOfCompany = isGroupPolicy(lead, policy)
+    const kind = policyCategoryOf(policy, isOfCompany)
+    const cover = coverOf(policy, index, kind)
     kinds.set(kind, kinds.get(kind) ?? [])
-    kinds.get(kind)?.push(coverOf(policy, index))
+    kinds.get(kind)?.push(cover)
+    if (isOfCompany && (kind === 'motor' || kind === 'transport')) ofFleets.push(cover)
   }
   const renewals: Renewals = new Map()
-  for (const covers of kinds.values()) {
-    if (covers.length < 2) continue
-    // What a client told of in his portal renews only what he told of there.
-    const told = covers.filter(({ policy }) => policy.zPaneluKlienta)
-    pairUp(told, told, renewals)
-    pairUp(
-      covers.filter(({ policy }) => !policy.zPaneluKlienta),
-      covers,
-      renewals,
-    )
+  const several = [...kinds.values()].filter(({ length }) => length > 1)
+  for (const covers of several) pairByTime(covers, covers, renewals)
+  const inFleets = addFleetRenewals(ofFleets, renewals)
+  for (const covers of several) {
+    const freed = undoGuesses(covers, inFleets, renewals)
+    if (freed.length > 0) pairByTime(freed, covers.filter(lacksPlate), renewals)
     addJointRenewals(covers, renewals)
   }
   return renewals
 }
 
-function isGivenUp(policy: ReadPolicy | null | undefined): boolean {
+/** What a client told of in his portal renews only what he told of there. */
+function pairByTime(renewing: readonly Cover[], covers: readonly Cover[], renewals: Renewals): void {
+  pairUp(renewing.filter(wasTold), covers.filter(wasTold), renewals)
+  pairUp(
+    renewing.filter((cover) => !wasTold(cover)),
+    covers,
+    renewals,
+  )
+}
+
+function isGivenUp(policy: Policy | null | undefined): boolean {
   return policy?.policyStatus === 'resignation'
-}
-
-type Renewals = Map<number, number>
-
-interface Cover {
-  policy: ReadPolicy
-  index: number
-  /** In days since 1970; null when nobody has entered it. */
-  start: number | null
-  /** Infinity for a cover without an end. */
-  end: number
-  insured: Insured
-}
-
-function coverOf(policy: ReadPolicy, index: number): Cover {
-  const start = dayNumber(policy.startDate)
-  const end = dayNumber(policy.endDate) ?? Infinity
-  return { policy, index, start: start !== null && start <= end ? start : null, end, insured: insuredBy(policy) }
-}
-
-function dayNumber(date: string | undefined): number | null {
-  const ms = date ? Date.parse(dataIsoZTekstu(date)) : NaN
-  return Number.isNaN(ms) ? null : ms / msPerDay
-}
-
-// What is insured
-
-/** Marks of a car or a home. Policies are found by them, so that none is compared with each other one. */
-interface Insured {
-  /** Whoever shares one of these insures the same. */
-  same: string[]
-  /** Whoever shares none of these, though both have some of a sort, insures something else. The last are the sorts. */
-  marks: (string | number)[]
-  /** Of which sorts there are any, as bits. */
-  sorts: number
-}
-
-const unknown: Insured = { same: [], marks: [0], sorts: 0 }
-const longestAddress = 200
-const mostNumbers = 8
-const everySort = 7
-
-/** Two cars differ in plate and chassis number. Two homes have no number of their addresses in common. */
-function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation }: ReadPolicy): Insured {
-  if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) return unknown
-  const vin = lettersOf(vehicleVin)
-  const plate = lettersOf(vehiclePlate)
-  // What is left of an earlier kind of policy says nothing about a car.
-  const place = vin || plate ? '' : `${propertyAddress ?? ''} ${businessLocation ?? ''}`
-  const address = place.slice(0, longestAddress).trim().toLowerCase()
-  const numbers = address.match(/\d{2}-\d{3}|\d+/g)?.slice(0, mostNumbers)
-  const same = [vin && `vin ${vin}`, plate && `plate ${plate}`, address].filter(Boolean)
-  const sorts = (vin ? 1 : 0) + (plate ? 2 : 0) + (numbers ? 4 : 0)
-  return { same, marks: [...same, ...new Set(numbers), sorts], sorts }
-}
-
-function lettersOf(text: string | undefined): string {
-  return text ? String(text).replace(/\W/g, '').toUpperCase() : ''
 }
 
 // Pairs
 
-/** A renewal may begin this long before the cover that it continues has ended. */
-const earliestDays = 30
 const yearDays = 365
 
 /** Each policy renews one, the nearest in time: what lies close together is paired first, and the same car or home. */
@@ -246,7 +192,7 @@ function pairWithin(
         const place = n < neighbours ? passed.length - 1 - n : next + n - neighbours
         if (place < 0 || place >= list.length) continue
         const point = list[place]
-        if (point.cover.end >= cover.end || point.day - day > earliestDays + 1) continue
+        if (point.cover.end >= cover.end || !mayContinue(cover, point.cover, point.day - 1 - day)) continue
         if (found.has(point.cover.index)) continue
         const apart = Math.abs(point.day - day) + unlikeness(point.cover.policy, cover.policy)
         if (apart >= distance) continue
@@ -304,7 +250,7 @@ function otherPart(part: string | undefined, whole: string | undefined): string 
 }
 
 /** Less than a day: of two that end together, the same insurer's is renewed, and of his two the same product. */
-function unlikeness(one: ReadPolicy, other: ReadPolicy): number {
+function unlikeness(one: Policy, other: Policy): number {
   return (one.insurer === other.insurer ? 0 : 0.5) + (one.product === other.product ? 0 : 0.25)
 }
 

@@ -1,0 +1,99 @@
+// A policy as the rule of renewals reads it: when its cover runs, and what it insures.
+import type { Policy, PolicyCategoryId } from '../records/policy'
+import { msPerDay } from '../time/days'
+import { dataIsoZTekstu } from '../time/readTimes'
+
+/** Each policy that is renewed, and the one that renews it, by their places among the client's policies. */
+export type Renewals = Map<number, number>
+
+export interface Cover {
+  policy: Policy
+  index: number
+  kind: PolicyCategoryId
+  /** In days since 1970; null when nobody has entered it. */
+  start: number | null
+  /** Infinity for a cover without an end. */
+  end: number
+  insured: Insured
+}
+
+export function coverOf(policy: Policy, index: number, kind: PolicyCategoryId): Cover {
+  const start = dayNumber(policy.startDate)
+  const end = dayNumber(policy.endDate) ?? Infinity
+  const insured = insuredBy(policy)
+  return { policy, index, kind, start: start !== null && start <= end ? start : null, end, insured }
+}
+
+function dayNumber(date: string | undefined): number | null {
+  const ms = date ? Date.parse(dataIsoZTekstu(date)) : NaN
+  return Number.isNaN(ms) ? null : ms / msPerDay
+}
+
+export function wasTold({ policy }: Cover): boolean {
+  return !!policy.zPaneluKlienta
+}
+
+// What is insured
+
+/** Marks of a car or a home. Policies are found by them, so that none is compared with each other one. */
+interface Insured {
+  /** Whoever shares one of these insures the same. */
+  same: string[]
+  /** Whoever shares none of these, though both have some of a sort, insures something else. The last are the sorts. */
+  marks: (string | number)[]
+  /** Of which sorts there are any, as bits. */
+  sorts: number
+}
+
+const unknown: Insured = { same: [], marks: [0], sorts: 0 }
+const longestAddress = 200
+const mostNumbers = 8
+const sortsOfVehicle = 3
+export const everySort = 7
+
+/** Two cars differ in plate and chassis number. Two homes have no number of their addresses in common. */
+function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation }: Policy): Insured {
+  if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) return unknown
+  const vin = lettersOf(vehicleVin)
+  const plate = lettersOf(vehiclePlate)
+  // What is left of an earlier kind of policy says nothing about a car.
+  const place = vin || plate ? '' : `${propertyAddress ?? ''} ${businessLocation ?? ''}`
+  const address = place.slice(0, longestAddress).trim().toLowerCase()
+  const numbers = address.match(/\d{2}-\d{3}|\d+/g)?.slice(0, mostNumbers)
+  const same = [vin && `vin ${vin}`, plate && `plate ${plate}`, address].filter(Boolean)
+  const sorts = (vin ? 1 : 0) + (plate ? 2 : 0) + (numbers ? 4 : 0)
+  return { same, marks: [...same, ...new Set(numbers), sorts], sorts }
+}
+
+function lettersOf(text: string | undefined): string {
+  return text ? String(text).replace(/\W/g, '').toUpperCase() : ''
+}
+
+export function insuresSame(one: Cover, other: Cover): boolean {
+  return one.insured.same.some((mark) => other.insured.same.includes(mark))
+}
+
+/** Nor is a chassis number known. */
+export function lacksPlate({ insured }: Cover): boolean {
+  return !(insured.sorts & sortsOfVehicle)
+}
+
+// How early a renewal begins
+
+/** A renewal may begin this long before the cover that it continues has ended. */
+export const earliestDays = 30
+
+/** What is closer to the end of a car's cover continues it, though no plate tells so. Before that it insures a second car. */
+const earliestDaysOfCar = 7
+
+export function mayContinue(cover: Cover, ended: Cover, daysBefore: number): boolean {
+  if (daysBefore <= earliestDaysOfCar) return true
+  if (daysBefore > earliestDays) return false
+  return cover.kind !== 'motor' || insuresSame(cover, ended) || hasPresetStart(cover.policy)
+}
+
+/** The sale window proposes the day of the sale, and many leave it there. What was only entered bears no hour. */
+function hasPresetStart({ soldAt, startDate }: Policy): boolean {
+  const day = dataIsoZTekstu(startDate)
+  return !!day && !!soldAt?.startsWith(`${day}T`)
+}
