@@ -1,3 +1,4 @@
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { TasksView } from '@/calendar/day/TasksView'
 import { useDayActions } from '../handlers/useDayActions'
 import type { BinderProps } from '../root'
@@ -7,7 +8,7 @@ export default function Tasks({ root }: BinderProps) {
 
   return (
     <TasksView
-      email={root.user.email}
+      email={toLowerTrimmed(root.ownerEmailForNewRecords('calendar'))}
       plan={root.taskPlan}
       getAllMeetings={root.getAllMeetings}
       voiceTasks={root.voiceTasks}

@@ -16,7 +16,7 @@ export default function Meeting({ root }: BinderProps) {
       newMeeting={newMeeting}
       subtitle={[leadName, calendarToName(root, owner)].filter(Boolean).join(' · ')}
       needsConnection={!!selectedLeadId}
-      hasConflict={(form) => !!form.time && !!takenBy(takenTime, owner, withUsualEnd(form))}
+      clashWith={(form) => (form.time ? takenBy(takenTime, owner, withUsualEnd(form)) : undefined)}
       onSave={actions.handleSaveMeeting}
       onClose={() => setIsMeetingModalOpen(false)}
     />

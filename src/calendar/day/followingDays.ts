@@ -6,17 +6,20 @@ import type { CalendarItem } from '@/core/records/calendar'
 interface Sources {
   /** Sorted already. */
   meetings: readonly CalendarItem[]
+  /** The signed-in person's own. */
   voiceTasks: readonly CalendarItem[]
+  /** Whose calendar is on screen. */
   email: string
   isActuallyAdminMode: boolean
 }
 
-/** The open items after `today`: the person's own, or in the administrator's view everybody's. */
+/** The open items after `today`: those of that calendar, or in the administrator's view everybody's. */
 export function followingDays({ meetings, voiceTasks, email, isActuallyAdminMode }: Sources, today: string) {
-  const isListed = ({ date, completed, user }: CalendarItem) =>
-    !completed && !!date && date > today && (isActuallyAdminMode || toLowerTrimmed(user) === email)
-  const listed = meetings.filter(isListed)
-  const tasks = voiceTasks.filter(isListed)
+  const isComing = ({ date, completed }: CalendarItem) => !completed && !!date && date > today
+  const listed = meetings.filter(
+    (item) => isComing(item) && (isActuallyAdminMode || toLowerTrimmed(item.user) === email),
+  )
+  const tasks = voiceTasks.filter(isComing)
   return tasks.length > 0 ? [...listed, ...tasks].sort(porownajTerminy) : listed
 }
 

@@ -13,6 +13,7 @@ import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { ColorChoice, DayAndHours, FieldGroup, ReminderFields } from './AppointmentFields'
 import type { MeetingForm } from '../emptyForms'
+import { takenLabel, type TakenTerm } from './takenTerms'
 
 interface Props {
   /** What the form starts with. */
@@ -20,7 +21,8 @@ interface Props {
   subtitle?: string
   /** A client's meetings are changed by the server alone; an entry of one's own can wait on the device. */
   needsConnection?: boolean
-  hasConflict: (form: MeetingForm) => boolean
+  /** What takes the owner's time already. */
+  clashWith: (form: MeetingForm) => TakenTerm | undefined
   onSave: (form: MeetingForm) => Promise<unknown>
   onClose: () => void
 }
@@ -33,7 +35,7 @@ const spokenFields: readonly PoleMikrofonu[] = [
 ]
 
 /** Plans the next contact with a lead. */
-export function MeetingModal({ newMeeting, subtitle, needsConnection, hasConflict, onSave, onClose }: Props) {
+export function MeetingModal({ newMeeting, subtitle, needsConnection, clashWith, onSave, onClose }: Props) {
   const { t } = useText()
   const [form, setForm] = useState(newMeeting)
   const [wasSent, setWasSent] = useState(false)
@@ -43,6 +45,7 @@ export function MeetingModal({ newMeeting, subtitle, needsConnection, hasConflic
   const change = (changes: Partial<MeetingForm>) => setForm((old) => ({ ...old, ...changes }))
 
   const lacksDay = form.date < today
+  const taken = form === savedForm ? undefined : clashWith(form)
   const topics = meetingTypes.map((topic) => ({ value: topic as string, label: meetingTypeLabel(topic, t) }))
   // Other screens open the window with another stored name for one of these kinds.
   const shownTopic = topics.find(({ label }) => label === meetingTypeLabel(form.topic, t))?.value
@@ -64,7 +67,11 @@ export function MeetingModal({ newMeeting, subtitle, needsConnection, hasConflic
       onSubmit={save}
       submitLabel={t('lead.meetingAddButton')}
     >
-      {form !== savedForm && hasConflict(form) && <Banner tone="warning">{t('lead.meetingConflict')}</Banner>}
+      {taken && (
+        <Banner tone="warning" title={t('lead.meetingConflict')}>
+          {takenLabel(taken)}
+        </Banner>
+      )}
       <GlownyMikrofon
         kontekst="umawianie spotkania z klientem (data, godzina, uwagi)"
         pola={spokenFields}

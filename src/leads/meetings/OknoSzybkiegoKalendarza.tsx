@@ -18,7 +18,7 @@ import { ColorChoice, FieldGroup, ReminderFields } from './AppointmentFields'
 import { recurrenceOptions } from './calendarChoices'
 import type { QuickCalendarForm } from '../emptyForms'
 import { GeneralEntryFields, type Team, WhenFields } from './QuickCalendarFields'
-import type { TakenTerm } from './takenTerms'
+import { takenLabel, type TakenTerm } from './takenTerms'
 
 interface Props {
   /** What the form starts with. */
@@ -126,7 +126,7 @@ export function OknoSzybkiegoKalendarza(props: Props) {
             value={translateMask(form.content)}
             onChange={(content) => change({ content })}
           />
-          {isGeneral && <GeneralEntryFields form={form} onChange={change} team={team} />}
+          {isGeneral && <GeneralEntryFields form={form} onChange={change} team={team} owner={props.owner} />}
           <ColorChoice
             label={t('app.calendarCustomColor')}
             value={form.color}
@@ -173,10 +173,11 @@ function Notices(props: NoticesProps) {
   const now = useNow()
   const hasStart = !isMultiDay && !!form.time
   const hours = isMultiDay ? { time: '', endTime: '' } : {}
-  const clashes = () => {
+  const clashing = () => {
     const others = takenTime.filter(({ id }) => !id || (id !== form.eventId && id !== form.meetingId))
-    return !!takenBy(others, owner, { ...form, ...hours })
+    return takenBy(others, owner, { ...form, ...hours })
   }
+  const taken = canEdit && (hasStart || isMultiDay) && mayClash && clashing()
 
   return (
     <>
@@ -185,8 +186,10 @@ function Notices(props: NoticesProps) {
           {t('calendarViewOnly')}
         </Banner>
       )}
-      {canEdit && (hasStart || isMultiDay) && mayClash && clashes() && (
-        <Banner tone="warning">{t('calendarConflict')}</Banner>
+      {taken && (
+        <Banner tone="warning" title={t('calendarConflict')}>
+          {takenLabel(taken)}
+        </Banner>
       )}
       {hasStart && isNewStart && hasPassed(form, now) && (
         <Banner tone="warning" title={t('calendarPastDate')}>

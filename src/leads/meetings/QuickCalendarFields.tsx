@@ -77,7 +77,7 @@ export interface Team {
 }
 
 /** What only an entry without a client has. */
-export function GeneralEntryFields({ form, onChange, team }: FormProps & { team: Team }) {
+export function GeneralEntryFields({ form, onChange, team, owner }: FormProps & { team: Team; owner: string }) {
   const { t } = useText()
   const { user, allUsersDisplayList, crmUsers, hasAssistants } = team
   const blockOf = (email: string) =>
@@ -109,6 +109,7 @@ export function GeneralEntryFields({ form, onChange, team }: FormProps & { team:
       {isRealOfficeId(user.orgId) && (
         <WyborUczestnikow
           user={user}
+          owner={owner}
           zespolBiura={peopleToChoose(allUsersDisplayList, isInvited).filter(({ orgId }) => orgId === user.orgId)}
           wybrani={form.participants ?? []}
           onZmiana={(participants) => onChange({ participants })}

@@ -24,6 +24,8 @@ interface Choice {
 
 interface Props extends Choice {
   user: Pick<SessionUser, 'uid' | 'email' | 'strukturaId'>
+  /** In whose calendar the entry stands. */
+  owner: string
   zespolBiura: readonly Colleague[]
 }
 
@@ -45,13 +47,13 @@ function useStructureBook({ uid, strukturaId }: Props['user']): KsiazkaAdresowa 
 }
 
 /** The colleagues to invite to a calendar entry. */
-export function WyborUczestnikow({ user, zespolBiura, ...choice }: Props) {
+export function WyborUczestnikow({ user, owner, zespolBiura, ...choice }: Props) {
   const { t } = useText()
   const { t: text } = useText('sek.WyborUczestnikow')
   const [filter, setFilter] = useState<InviteeFilter>({ search: '', orgId: '', role: 'wszyscy' })
   const book = useStructureBook(user)
 
-  const people = inviteesOf(user.email, zespolBiura, book)
+  const people = inviteesOf(owner, zespolBiura, book)
   const officeNames = new Map(people.map(({ orgId, office }) => [orgId, office || orgId]))
   const offices = [...officeNames].map(([value, label]) => ({ value, label }))
   const roleNames = { wszyscy: text('wszyscy'), menadzerowie: text('menadzerowie'), agenci: text('agenci') }

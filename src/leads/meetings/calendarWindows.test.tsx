@@ -92,6 +92,14 @@ test('a blocked colleague can be taken off the list, but neither added nor invit
   expect(onSave.mock.lastCall?.[0].participants).toEqual(['anna@x.pl'])
 })
 
+test("an assistant invites to her adviser's entry others and herself, and not him", async () => {
+  const onSave = openQuick({ content: 'Narada', user: 'anna@x.pl' }, { owner: 'anna@x.pl' })
+  await press('Zaproś Zespół')
+  fireEvent.click(box(/Zaproś wszystkich z listy/))
+  await press('Dodaj do grafiku')
+  expect(onSave.mock.lastCall?.[0].participants).toEqual(['me@x.pl'])
+})
+
 test("a lead's meeting has nothing of a general entry, does not clash with itself, and its masked notes are locked", () => {
   const content = maskPlaceholders.meetingNotes
   openQuick({ type: 'client', leadId: 'l', meetingId: 'taken', time: '14:00', content, reminderMinutes: 45 })
@@ -127,6 +135,7 @@ test('a structure is invited from its address book, by office and role', async (
   render(
     <WyborUczestnikow
       user={{ ...user, strukturaId: 's' }}
+      owner={user.email}
       zespolBiura={people}
       wybrani={[]}
       onZmiana={vi.fn()}
@@ -145,14 +154,19 @@ test('the meeting window takes no past day, keeps a topic from outside its list,
   const onSave = vi.fn(async () => {})
   const newMeeting = { ...emptyMeeting, date: '2020-01-01', topic: 'Spotkanie z klientem' }
   render(
-    <MeetingModal newMeeting={newMeeting} hasConflict={({ date }) => date === day} onSave={onSave} onClose={vi.fn()} />,
+    <MeetingModal
+      newMeeting={newMeeting}
+      clashWith={({ date }) => (date === day ? { date, absenceKind: 'Urlop' } : undefined)}
+      onSave={onSave}
+      onClose={vi.fn()}
+    />,
   )
   expect(screen.getByRole('combobox', { name: 'Rodzaj Kontaktu' }).textContent).toContain('Spotkanie u klienta')
   await press('Dodaj do grafiku')
   expect(onSave).not.toHaveBeenCalled()
 
   type('Wybierz datę', '02.03.2099')
-  expect(screen.getByText(/Konflikt|zaplanowane/)).toBeTruthy()
+  expect(screen.getByText('Urlop')).toBeTruthy()
   await press('Dodaj do grafiku')
   expect(onSave).toHaveBeenCalledWith({ ...newMeeting, date: day })
   expect(screen.queryByText(/Konflikt|zaplanowane/)).toBeNull()

@@ -24,7 +24,7 @@ const sources: CalendarSources = {
   currentLeads: leads,
   maskLead: (same) => same,
   globalEvents: [
-    entry('own', 'me@x.pl'),
+    entry('own', 'me@x.pl', { participants: ['me@x.pl'] }),
     entry('invited', 'anna@x.pl', { orgId: 'inne', participants: ['me@x.pl'] }),
     entry('shared', 'boss@x.pl'),
     entry('private', 'boss@x.pl', { hideFromSecretariat: true }),
@@ -33,6 +33,7 @@ const sources: CalendarSources = {
     { id: 'bosses', agentEmail: 'boss@x.pl', terminy: [{ id: 'twice', ...day }] },
     { id: 'other', agentUid: 'me', terminy: [{ id: 'my-term', ...day }] },
     { id: 'unread', agentEmail: 'ewa@x.pl', terminy: [{ id: 'term', ...day }] },
+    { id: 'kept', agentEmail: 'Boss@x.pl', terminy: [{ id: 'visit', ...day }] },
   ],
   crmUsers: [{ email: 'Anna@x.pl', name: 'Anna Lis' }],
   viewAllCalendars: false,
@@ -56,7 +57,11 @@ const forBoss = (calendar: boolean) => ({
 test.each<[string, Partial<CalendarSources>, string]>([
   ['nobody', { user: null }, ''],
   ['an agent', {}, 'mine own invited'],
-  ['an agent in the team view', { viewAllCalendars: true }, 'mine [bosses] [term] own invited [shared] [private]'],
+  [
+    'an agent in the team view',
+    { viewAllCalendars: true },
+    'mine [bosses] [term] [visit] own invited [shared] [private]',
+  ],
   [
     'a manager in the team view',
     { viewAllCalendars: true, widziCaleBiuro: true },
@@ -76,7 +81,7 @@ test.each<[string, Partial<CalendarSources>, string]>([
     },
     'left',
   ],
-  ['an assistant', forBoss(true), 'bosses shared [private]'],
+  ['an assistant', forBoss(true), 'bosses [visit] shared [private]'],
   ['an assistant without the calendar', { ...forBoss(false), currentLeads: [leads[1]] }, 'mine own invited'],
 ])('what %s sees', (_, changes, expected) => {
   const items = itemsWith(changes)
@@ -92,6 +97,7 @@ test('items are named after their lead, their kind or their sender', () => {
     'Jan Nowak Me@x.pl',
     '🔒 Czas zarezerwowany boss@x.pl',
     '🔒 Czas zarezerwowany ewa@x.pl',
+    '🔒 Czas zarezerwowany boss@x.pl',
     'Zadanie me@x.pl',
     'Zaproszenie od: Anna Lis anna@x.pl',
     'Prywatne boss@x.pl',

@@ -141,8 +141,12 @@ function leadsWithMeetings(sources: CalendarSources): LoadedLead[] {
   return showsWholeOffice || lacksCalendar ? leads.filter(counts).map(maskLead) : currentLeads.filter(counts)
 }
 
-/** An agent may not read his colleagues' leads, but learns when they are busy with them. */
-function occupiedTerms({ viewAllCalendars, widziCaleBiuro, zajetoscZespolu, leads }: CalendarSources, user: User) {
+/** Nobody may read his colleagues' leads, or an assistant what is kept from her, but he learns when they are busy with them. */
+function occupiedTerms(sources: CalendarSources, user: User) {
+  const { viewAllCalendars, isActuallyAdminMode, actingAs, widziCaleBiuro, zajetoscZespolu, leads } = sources
+  if (!viewAllCalendars && !isActuallyAdminMode && actingAs && allowsScope(actingAs, 'calendar')) {
+    return reservedTime(zajetoscZespolu, leads).filter((term) => isOwnedBy(term, actingAs.bossEmail))
+  }
   if (!viewAllCalendars || widziCaleBiuro) return []
   const ofOthers = zajetoscZespolu.filter(
     ({ agentUid, agentEmail }) => agentUid !== user.uid && !isOwnedBy({ user: agentEmail }, user.email),
@@ -161,7 +165,7 @@ function generalEntries({ globalEvents, crmUsers, t }: CalendarSources, user: Us
   const nameOf = (owner: string | undefined) =>
     getDisplayName(crmUsers.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(owner))?.name || owner)
   const inFull = (entry: GlobalEvent) => ({
-    ...(invites(entry, user.email)
+    ...(invites(entry, user.email) && !isOwnedBy(entry, user.email)
       ? { leadName: t('calendar.invitationFrom', { name: nameOf(entry.user) }), isInvitation: true }
       : { leadName: task }),
     topic: entry.topic || task,

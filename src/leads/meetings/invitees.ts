@@ -23,12 +23,8 @@ export interface InviteeFilter {
   role: 'wszyscy' | 'menadzerowie' | 'agenci'
 }
 
-/** The whole structure where its address book is at hand, else the office. */
-export function inviteesOf(
-  ownEmail: string,
-  colleagues: readonly Colleague[],
-  book: KsiazkaAdresowa | null,
-): Invitee[] {
+/** The whole structure where its address book is at hand, else the office. Nobody is invited to an entry of his own. */
+export function inviteesOf(owner: string, colleagues: readonly Colleague[], book: KsiazkaAdresowa | null): Invitee[] {
   const people =
     book?.osoby ??
     colleagues.map(({ email, name, role, orgId }) => ({
@@ -48,7 +44,7 @@ export function inviteesOf(
       isDirector: !!dyrektor,
       isManager: !!dyrektor || czyRolaMenadzera({ role: rola }),
     }))
-    .filter(({ email }) => email && email !== toLowerTrimmed(ownEmail))
+    .filter(({ email }) => email && email !== toLowerTrimmed(owner))
 }
 
 export function matchesInviteeFilter(person: Invitee, { search, orgId, role }: InviteeFilter): boolean {

@@ -6,7 +6,7 @@ import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
-import { translate } from '@/core/texts/text'
+import { translate, translateStoredValue } from '@/core/texts/text'
 import { absenceAsTaking, type Taking } from '@/core/time/takenTime'
 import { oncePerLead } from '../oncePerLead'
 
@@ -16,10 +16,13 @@ export interface TakenTerm extends Taking {
   topic?: string
   notes?: string
   leadId?: string | null
+  /** Why the person is away, as the absence stores it. */
+  absenceKind?: string
 }
 
 /** What a question about a clash calls it. */
-export function takenLabel({ title, topic, notes, leadId }: TakenTerm): string {
+export function takenLabel({ title, topic, notes, leadId, absenceKind }: TakenTerm): string {
+  if (absenceKind) return translateStoredValue(absenceKind)
   return (!leadId && (title || notes)) || (topic ? meetingTypeLabel(topic) : translate('calendar.reservedTime'))
 }
 
@@ -35,7 +38,7 @@ export function takenTerms({ leads, globalEvents, zajetoscZespolu, absences }: S
     ...leads.flatMap(termsOf),
     ...reservedTime(zajetoscZespolu, leads),
     ...globalEvents,
-    ...absences.map(absenceAsTaking),
+    ...absences.map((absence) => ({ ...absenceAsTaking(absence), absenceKind: absence.kind })),
   ]
 }
 
