@@ -201,8 +201,8 @@ const cases: Record<
       Klient  | Telefon   | Nr polisy | Składka
       Ewa Kos | 600100200 | A/1       | 700
       Ewa Kos | 600100200 | A/1       | 300`,
-    then: ['Ewa Kos, 600100200, A/1 700 '],
-    told: [/^Składka inna.*: 3: Ewa Kos$/],
+    then: ['Ewa Kos, 600100200, A/1 1000 '],
+    told: [/^Uzupełnione dane/],
   },
   'a policy with a row for each of its products, which ends': {
     first: `

@@ -1,68 +1,116 @@
-// By what two policies are told to be one.
+// By what two of a client's policies are told to be one.
 import { foldForMatch } from '../texts/foldText'
 import { readMoney } from '../amounts/readAmounts'
 import type { Policy } from '../records/policy'
-import { msPerDay } from '../time/days'
+import { daysBetweenIso } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
 import { normalizujTowarzystwo } from './insurers'
 
 export interface PolicyTerms {
-  /** Empty unless it has a digit: many write "w trakcie". */
+  /** Without blanks, dashes and zeros in front. Empty unless it has a digit: many write "w trakcie". */
   number: string
   insurer: string
   product: string
+  /** Empty where nobody knows it. */
+  kind: string
   start: string
   end: string
   premium: number | null
+  isCancelled: boolean
 }
 
 export function termsOf(policy: Policy): PolicyTerms {
-  const number = String(policy.number ?? '').replace(/[\s/.-]/g, '')
+  const { policyCategory = '' } = policy
   return {
-    number: /\d/.test(number) ? number.toLowerCase() : '',
+    number: numberKey(policy.number),
     insurer: normalizujTowarzystwo(policy.insurer),
     product: foldForMatch(policy.product),
+    kind: policyCategory === 'other' ? '' : policyCategory,
     start: dataIsoZTekstu(policy.startDate),
     end: dataIsoZTekstu(policy.endDate),
     premium: readMoney(policy.premium),
+    isCancelled: policy.policyStatus === 'resignation',
   }
 }
 
+export function numberKey(number: string | undefined): string {
+  const key = String(number ?? '')
+    .toLowerCase()
+    .replace(/[^\p{L}\d]/gu, '')
+    .replace(/^(\p{L}*)0+/u, '$1')
+  return /\d/.test(key) ? key : ''
+}
+
+/** Which of a client's policies a further one is already. */
+export function findSamePolicy(policies: readonly Policy[], policy: Policy): Policy | undefined {
+  const terms = termsOf(policy)
+  const likenesses = policies.map((one) => likenessOf(termsOf(one), terms))
+  const highest = Math.max(0, ...likenesses)
+  return highest > 0 ? policies[likenesses.indexOf(highest)] : undefined
+}
+
 /** The next year's policy often keeps the number. */
-const nextYearMs = 350 * msPerDay
-
-export function areSameTerms(one: PolicyTerms, other: PolicyTerms): boolean {
-  return one.number && one.number === other.number ? !isYearApart(one, other) : likenessOf(one, other) > 0
-}
-
-export function daysApart(one: PolicyTerms, other: PolicyTerms): number {
-  const distances = (['start', 'end'] as const).map((day) => Math.abs(Date.parse(one[day]) - Date.parse(other[day])))
-  return distances.find((distance) => !Number.isNaN(distance)) ?? 0
-}
-
-export function isYearApart(one: PolicyTerms, other: PolicyTerms): boolean {
-  return daysApart(one, other) >= nextYearMs
-}
-
-/** The highest likeness. */
-export const mostAlike = 6.5
+const daysToNextYear = 350
+/** An insurer may begin the cover later than the day that was typed at the sale. */
+const daysOfSameCover = 45
 
 /**
- * For policies of which one has no number: 0 when they differ, else the more the surer. Insurer and days must agree, and
- * the premium or the product; whatever one side lacks agrees.
+ * How alike two policies of one client are: 0 when they are two, else the more the surer. They are one by their number; if
+ * one has none yet, by insurer, first day and premium, which must agree roughly. Whatever one side lacks agrees.
  */
 export function likenessOf(one: PolicyTerms, other: PolicyTerms): number {
-  if (one.number && other.number) return 0
-  const insurer = agree(one.insurer, other.insurer)
-  const start = agree(one.start, other.start)
-  const end = agree(one.end, other.end)
-  const premium = agree(one.premium, other.premium)
-  const product = agree(one.product, other.product)
-  if (Math.min(insurer, start, end) < 0 || Math.max(premium, product) < 0) return 0
-  const surer = insurer + start + end + 2 * premium + product
-  return surer > 0 ? surer + (one.number || other.number ? 0 : 0.5) : 0
+  if (one.number && other.number) return areSameNumbered(one, other) ? 10 : 0
+  const hasInCommon = (['insurer', 'product', 'start', 'end', 'premium'] as const).some(
+    (name) => one[name] && other[name],
+  )
+  if (!hasInCommon || !agree(one.insurer, other.insurer)) return 0
+  if (!agree(one.kind, other.kind) && !isRounded(one.premium, other.premium)) return 0
+  const ofPremium = likenessOfPremiums(one.premium, other.premium)
+  if (ofPremium < 0) return 0
+  const ofDays = 1 - (daysApart(one, other) ?? daysOfSameCover / 2) / daysOfSameCover
+  if (ofDays < 0) return 0
+  const likeness = 1 + 2 * ofPremium + ofDays + (one.product === other.product ? 0.5 : 0)
+  // One that was cancelled comes last.
+  return one.isCancelled === other.isCancelled ? likeness : likeness / 10
 }
 
-function agree<Value>(one: Value, other: Value): number {
-  return !one || !other ? 0 : one === other ? 1 : -1
+/** Lists may leave out the series: "1023456" is "PO 1023456". Among all clients' policies that would tell nothing. */
+export function areSameNumbered(one: PolicyTerms, other: PolicyTerms): boolean {
+  const [short, long] =
+    one.number.length < other.number.length ? [one.number, other.number] : [other.number, one.number]
+  const lacksSeries = () => long.endsWith(short) && /(?:\d\D*){5}/.test(short) && agree(one.insurer, other.insurer)
+  return (short === long || lacksSeries()) && !isYearApart(one, other)
+}
+
+/** Two policies of one number have it in common. */
+export function endOfNumber({ number }: PolicyTerms): string {
+  return number.slice(-5)
+}
+
+/** What one side lacks agrees. */
+function agree(one: string, other: string): boolean {
+  return !one || !other || one === other
+}
+
+/** From 1 to 0 within a quarter, below 0 beyond. One of them may be an instalment. */
+function likenessOfPremiums(one: number | null, other: number | null): number {
+  if (!one || !other) return 0.5
+  const [low, high] = [Math.min(one, other), Math.max(one, other)]
+  if ([2, 4, 12].some((times) => isRounded(low * times, high))) return 0.5
+  return 1 - (high - low) / (high / 4)
+}
+
+/** Whether only grosze part two premiums, as where somebody has typed a round one. */
+export function isRounded(one: number | null, other: number | null): boolean {
+  return !!one && !!other && Math.abs(one - other) <= Math.max(one, other) / 50
+}
+
+function isYearApart(one: PolicyTerms, other: PolicyTerms): boolean {
+  return (daysApart(one, other) ?? 0) >= daysToNextYear
+}
+
+/** By their first days, or else by their last ones. */
+export function daysApart(one: PolicyTerms, other: PolicyTerms): number | null {
+  const days = daysBetweenIso(one.start, other.start) ?? daysBetweenIso(one.end, other.end)
+  return days && Math.abs(days)
 }

@@ -121,7 +121,7 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
  * What was only entered bears no hour, and counts from an earlier first day once that is put right. A later one is mostly
  * the next year's cover, written over this one.
  */
-function withCorrectedDay(policy: Policy, before: Policy | undefined, now: Moment): Policy {
+export function withCorrectedDay(policy: Policy, before: Policy | undefined, now: Moment = Date.now()): Policy {
   const { soldAt } = policy
   const [was, day] = [parsujDate(before?.startDate), begunOn(policy, now)]
   const countsFromIt = was !== null && soldAt?.length === dayLength && soldAt <= localDateKey(was)

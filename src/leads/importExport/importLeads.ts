@@ -1,8 +1,12 @@
 import { arrayUnion, DatabaseError } from '@/core/database/documents'
 import { lacksScope } from '@/core/people/delegationRules'
 import { isOwnLead } from '@/core/leads/leadAccess'
+import { readMoney } from '@/core/amounts/readAmounts'
+import { shortMoney } from '@/core/amounts/formatAmounts'
 import { leadPath } from '@/core/database/paths'
+import { policyTitle } from '@/core/policies/policies'
 import type { Lead, LoadedLead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
 import type { ActingAs } from '@/core/records/secretariat'
 import { section, translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
@@ -20,10 +24,10 @@ import {
   type Owner,
 } from './importedLead'
 import type { HandedOver } from './handedOver'
-import { type ImportedRow, joinedRow } from './importedRow'
+import { type ImportedClient, type ImportedRow, joinedRow } from './importedRow'
 import { importMatters, type ImportMatter, type ImportOutcome, isCleanImport } from './importMatters'
 import { joinPolicies } from './joinPolicies'
-import { type ImportedClient, joinRows } from './joinRows'
+import { joinRows } from './joinRows'
 import { readRow } from './readRow'
 import { removeDemoLeadsIfAny } from '../sampleClients/removeDemoLeadsIfAny'
 
@@ -147,12 +151,13 @@ export async function importLeads(
   const takenRows = new Set(rowsOf(taken).map(({ line }) => line))
   const changesOf = (client: ImportedClient) => completed.get(client) ?? expected.get(client)
   const policiesOf = new Map(
-    taken.map((one) => [one, changesOf(one)?.policies ?? joinPolicies([], one.rows, one.elsewhere)]),
+    taken.map((one) => [one, changesOf(one)?.policies ?? joinPolicies({}, one.rows, one.elsewhere)]),
   )
-  const rowsWith = (what: 'otherPremiums' | 'leftOut' | 'ended', some: readonly ImportedClient[] = taken) => {
+  const rowsWith = (what: 'leftOut' | 'ended' | 'repeatedPremiums', some: readonly ImportedClient[] = taken) => {
     const lines = new Set(some.flatMap((client) => policiesOf.get(client)![what]))
     return rows.filter(({ line }) => lines.has(line)).map(rowName)
   }
+  const otherPremiums = new Map(taken.flatMap((client) => [...policiesOf.get(client)!.otherPremiums]))
   const otherDetails = taken.flatMap((client) => {
     const card = client.known ? { ...client.known, ...changesOf(client)?.contact } : joinedRow(client.rows)
     const { otherEnds } = policiesOf.get(client)!
@@ -185,7 +190,16 @@ export async function importLeads(
     handedOver: handedOver.map(rowName),
     namesakes: stored.filter(({ hasNamesake }) => hasNamesake).map(({ rows }) => rowName(rows[0])),
     leftOut: rowsWith('leftOut', written),
-    otherPremiums: rowsWith('otherPremiums'),
+    otherPremiums: rows.flatMap((row) => {
+      const [stored, listed] = otherPremiums.get(row.line) ?? []
+      return stored === undefined
+        ? []
+        : text('obieSkladki', { wiersz: rowName(row), polisa: shortMoney(stored), plik: shortMoney(listed) })
+    }),
+    repeatedPremiums: rowsWith('repeatedPremiums'),
+    twice: taken.flatMap((client) =>
+      policiesOf.get(client)!.twice.map((pair) => withTexts(client.rows[0], pair.map(policyLine))),
+    ),
     otherDetails,
     ended: rowsWith('ended'),
     refused: rowsOf(refused).map(rowName),
@@ -201,6 +215,8 @@ export async function importLeads(
 
 const nameOf = ({ rows }: ImportedClient) => rows[0].row.name
 const rowName = ({ line, row }: Pick<ImportedRow, 'line' | 'row'>) => `${line}: ${row.name}`
+const policyLine = (policy: Policy) =>
+  [policyTitle(policy), policy.startDate, shortMoney(readMoney(policy.premium))].filter(Boolean).join(' · ')
 const withTexts = (row: Pick<ImportedRow, 'line' | 'row'>, texts: readonly string[]) =>
   `${rowName(row)} („${texts.join('”, „')}”)`
 

@@ -30,6 +30,10 @@ export interface ImportOutcome {
   leftOut: readonly string[]
   /** Rows whose premium is another than that of their policy, which keeps its own. */
   otherPremiums: readonly string[]
+  /** Rows whose premium has several of them or several people, and was counted once. */
+  repeatedPremiums: readonly string[]
+  /** Policies that may be one, with their client. */
+  twice: readonly string[]
   /** Rows with another phone, e-mail or last day of cover than the card, which keeps its own. */
   otherDetails: readonly string[]
   /** Rows that call a policy ended that is active on the card. */
@@ -64,6 +68,8 @@ const table = [
   ['namesakes', 'sek.eksportImport.imiennicy', 'sek.eksportImport.sprawdzImiennikow'],
   ['leftOut', 'sek.eksportImport.cudzePolisy', 'sek.eksportImport.cudzePolisyPominieto'],
   ['otherPremiums', 'sek.eksportImport.inneSkladki', 'sek.eksportImport.sprawdzSkladke'],
+  ['repeatedPremiums', 'sek.eksportImport.taSamaSkladka', 'sek.eksportImport.policzonaRaz'],
+  ['twice', 'sek.eksportImport.polisyDwaRazy', 'sek.eksportImport.wpiszNumer'],
   ['otherDetails', 'sek.eksportImport.inneDane', 'sek.eksportImport.sprawdzInneDane'],
   ['ended', 'sek.eksportImport.zakonczonePolisy', 'sek.eksportImport.sprawdzZakonczone'],
   ['unread', 'sek.eksportImport.nieodczytane', 'sek.eksportImport.uzupelnijNaKarcie'],

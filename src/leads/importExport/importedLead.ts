@@ -14,8 +14,7 @@ import type { Policy } from '@/core/records/policy'
 import { dataIsoZTekstu, listedBirthdate } from '@/core/time/readTimes'
 import type { Cells } from './findColumns'
 import { type JoinedPolicies, joinPolicies } from './joinPolicies'
-import { type ImportedRow, joinedRow, withFurtherPhones } from './importedRow'
-import type { ImportedClient } from './joinRows'
+import { type ImportedClient, type ImportedRow, joinedRow, withFurtherPhones } from './importedRow'
 
 export interface Importer {
   uid: string
@@ -61,9 +60,19 @@ export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Poli
 function holderFields(lead: LeadFields, joined: JoinedPolicies): LeadFields {
   if (joined.added.length + joined.completed === 0) return {}
   const policies = joined.policies.map(withPolicyId)
-  const current = policies[clientPolicies(lead).findIndex((policy) => samePolicy(policy, lead.activePolicy))]
-  const added = policies.slice(policies.length - joined.added.length)
-  if (added.length === 0) return { policies, ...(current && { activePolicy: current }) }
+  const place = clientPolicies(lead).findIndex((policy) => samePolicy(policy, lead.activePolicy))
+  const current = policies[place]
+  const areNew = new Set(joined.added)
+  const added = policies.filter((_, place) => areNew.has(joined.policies[place]))
+  if (added.length === 0) {
+    const hasNewPremium =
+      lead.status === statusSprzedana && current && current.premium !== clientPolicies(lead)[place].premium
+    return {
+      policies,
+      ...(current && { activePolicy: current }),
+      ...(hasNewPremium && { amount: String(current.premium), premiumType: 'roczna' }),
+    }
+  }
   const started = (policy: Policy) => dataIsoZTekstu(policy.startDate)
   const activePolicy = [current ?? added[0], ...added].reduce((a, b) => (started(b) > started(a) ? b : a))
   return {
@@ -145,7 +154,7 @@ export function changesOfKnown(
   const contact = missingContact(lead, rows)
   // The new entries would otherwise be taken for the sales of older policies.
   const noted = withSalesNoted(lead)
-  const policies = joinPolicies(clientPolicies(noted), rows, elsewhere)
+  const policies = joinPolicies(noted, rows, elsewhere)
   const fields = { ...contact, ...holderFields(noted, policies) }
   const entry = changesEntry(lead, contact, importer.email)
   const told = policies.added.map((policy) => policyEntry(policy, importer))
@@ -184,7 +193,7 @@ export function importedLead(
 ): LeadFields {
   // What he has taken over from somebody was sold to that one.
   const row = joinedRow(rows.map((one) => (one.isOfOther ? { ...one, row: { ...one.row, premium: '' } } : one)))
-  const joined = joinPolicies([], rows, elsewhere)
+  const joined = joinPolicies({}, rows, elsewhere)
   const { name, companyName, nip, phone, email, address, birthdate, stickyNote, message } = row
   const contact: LeadFields = {
     name,

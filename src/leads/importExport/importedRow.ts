@@ -1,4 +1,5 @@
 import { callerPhoneKey, phoneKeys, phoneNumbersIn } from '@/core/contact/phoneNumbers'
+import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { Cells } from './findColumns'
 
@@ -13,6 +14,17 @@ export interface ImportedRow {
   foundBy?: 'otherName' | 'nameAlone'
   /** Its policy stands on somebody else's card. */
   isOfOther?: boolean
+  /** Its premium counts with somebody else who has the same policy. */
+  isPaidByOther?: boolean
+}
+
+export interface ImportedClient {
+  rows: ImportedRow[]
+  known?: LoadedLead
+  /** The policies on further cards of his. */
+  elsewhere: Policy[]
+  /** He is new, and one of the agent's clients has his name. */
+  hasNamesake: boolean
 }
 
 const notes: readonly string[] = ['needs', 'stickyNote', 'message'] satisfies (keyof Cells)[]

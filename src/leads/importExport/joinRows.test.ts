@@ -1,46 +1,7 @@
 import { expect, test } from 'vitest'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { seededRandom } from '@server/demo/seededRandom'
-import { toFullLead } from '../leadData'
-import { findColumns } from './findColumns'
-import { changesOfKnown, importedLead, importedPolicy } from './importedLead'
-import { joinRows } from './joinRows'
-import { readRow } from './readRow'
-
-const importer = { uid: 'u', email: 'agent@kelvo.example', orgId: 'biuro' }
-const nobodyGone = async () => ({ gone: new Set<never>(), unclear: new Set<never>() })
-
-/** The agent's clients after a list was read. */
-async function readList(leads: readonly LoadedLead[], [header, ...sheet]: string[][]) {
-  const { cellsOf } = findColumns([header])!
-  const rows = sheet.map((cells, place) => {
-    const { row } = readRow(cellsOf(cells))
-    return { line: place + 2, row, policy: importedPolicy(row, importer), cells: cells.join('\t') }
-  })
-  const { clients } = await joinRows(rows, leads, nobodyGone)
-  const then = new Map(leads.map((lead) => [lead.id, lead]))
-  const told: string[] = []
-  for (const client of clients) {
-    const { known, rows, hasNamesake } = client
-    const change = known && !known.deleted ? changesOfKnown(known, client, importer) : null
-    const id = known?.id ?? `card ${then.size + 1}`
-    if (!known) then.set(id, toFullLead({ ...importedLead(client, importer), id }))
-    else if (change?.fields) then.set(id, { ...known, ...change.fields } as LoadedLead)
-    else continue
-    if (hasNamesake) told.push(`${rows[0].line} is a namesake`)
-    for (const { line, foundBy, isOfOther } of rows) {
-      if (foundBy) told.push(`${line} by ${foundBy}`)
-      if (isOfOther) told.push(`${line} is of another`)
-    }
-  }
-  return { leads: [...then.values()], told }
-}
-
-const sheetOf = (table: string) =>
-  table
-    .trim()
-    .split('\n')
-    .map((line) => line.split('|').map((cell) => cell.trim()))
+import { readList, sheetOf } from '../../../tests/support/readList'
 
 const book = (leads: readonly LeadFields[]) =>
   leads.map(({ name, phone, needs, amount, policies = [] }) =>

@@ -10,20 +10,11 @@ import {
 } from '@/core/leads/clientMarks'
 import { KnownClients, surest } from '@/core/leads/knownClients'
 import { clientPolicies } from '@/core/policies/policies'
-import { areSameTerms, termsOf } from '@/core/policies/policyTerms'
+import { areSameNumbered, termsOf } from '@/core/policies/policyTerms'
 import type { LoadedLead } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
 import type { HandedOver } from './handedOver'
-import type { ImportedRow } from './importedRow'
-
-export interface ImportedClient {
-  rows: ImportedRow[]
-  known?: LoadedLead
-  /** The policies on further cards of his. */
-  elsewhere: Policy[]
-  /** He is new, and one of the agent's clients has his name. */
-  hasNamesake: boolean
-}
+import type { ImportedClient, ImportedRow } from './importedRow'
+import { withPremiumOnce } from './jointPolicies'
 
 interface Person extends Pick<ImportedClient, 'rows' | 'known'> {
   marks: Marks
@@ -102,7 +93,12 @@ export async function joinRows(
       hasNamesake: !known && people.named(marks).some((one) => one.known),
     }
   })
-  return { clients: clients.sort((a, b) => byLine(a.rows[0], b.rows[0])), handedOver }
+  const isOfGroup = ({ policy }: ImportedRow) => {
+    const { number, insurer, kind } = termsOf(policy!)
+    return kind === 'group' || people.having(`policy ${number} ${insurer}`).length > fewHolders
+  }
+  clients.sort((a, b) => byLine(a.rows[0], b.rows[0]))
+  return { clients: withPremiumOnce(clients, [], isOfGroup), handedOver }
 }
 
 /** Beyond this nobody is told by his name alone. */
@@ -152,7 +148,7 @@ function policiesOfOthers(found: readonly Person[], people: KnownClients<Person>
     const holders = people.having(key)
     if (holders.length > fewHolders) return false
     const isHolder = ({ known }: Person) =>
-      clientPolicies(known).some((policy) => areSameTerms(termsOf(policy), termsOf(row.policy!)))
+      clientPolicies(known).some((policy) => areSameNumbered(termsOf(policy), termsOf(row.policy!)))
     const [holder, ...others] = holders.filter((one) => one !== person && !one.isArchived && isHolder(one))
     // All who hold it have that in common, so they must have one name too.
     const isOnePerson = others.every(

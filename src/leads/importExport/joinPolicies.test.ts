@@ -1,0 +1,171 @@
+import { expect, test } from 'vitest'
+import type { LeadFields, LoadedLead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import { readList, sheetOf } from '../../../tests/support/readList'
+import { toFullLead } from '../leadData'
+
+/** As the sale window stores it, with that day as the first one. */
+const sale: Policy = {
+  ...{ number: 'W toku', insurer: 'PZU', policyCategory: 'motor', premium: '1000', policyStatus: 'processing' },
+  ...{ startDate: '2025-12-01', endDate: '2026-11-30', soldAt: '2025-12-01T10:00:00.000Z', soldBy: 'ewa' },
+}
+const listed: Policy = {
+  ...{ number: 'A/1', insurer: 'PZU', policyCategory: 'property', premium: '900' },
+  ...{ startDate: '2025-12-01', soldAt: '2025-12-01', soldBy: 'u' },
+}
+
+function buyer(name: string, policies: Policy[], fields: LeadFields = {}): LoadedLead {
+  const listed = policies.map((policy, place) => ({ ...policy, id: `${name} ${place}` }))
+  return toFullLead({
+    ...{ id: name, name, status: 'Polisa sprzedana', agentUid: 'u', policies: listed, activePolicy: listed[0] },
+    ...fields,
+  })
+}
+
+const book = (leads: readonly LeadFields[]) =>
+  leads.map(({ name, amount, policies = [] }) => {
+    const told = policies.map(
+      ({ number, premium, startDate, soldAt }) =>
+        `${number}, ${premium || amount}, ${startDate}, sold ${soldAt?.slice(0, 10)}`,
+    )
+    return `${name}: ${told.join('; ')}`
+  })
+
+interface Case {
+  what: string
+  known?: LoadedLead[]
+  lists: string[]
+  then: string[]
+  /** At the second reading of the last list, which changes nothing. */
+  told?: string[]
+}
+
+const listOf = (rows: string) => `Klient | Nr polisy | TU | Produkt | Od | Składka \n ${rows.trim()}`
+
+test.each<Case>([
+  {
+    what: 'a sale whose cover begins later and costs some grosze less',
+    known: [buyer('Kos', [{ ...sale, premium: '1500' }])],
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 1499,60')],
+    then: ['Kos: A/1, 1499.60, 2025-12-15, sold 2025-12-01'],
+  },
+  {
+    what: 'two sales of which one is listed',
+    known: [buyer('Kos', [sale, { ...sale, premium: '1100' }])],
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 1090')],
+    then: ['Kos: W toku, 1000, 2025-12-01, sold 2025-12-01; A/1, 1090, 2025-12-15, sold 2025-12-01'],
+    told: ['W toku may be A/1'],
+  },
+  {
+    what: 'two kinds',
+    known: [buyer('Kos', [sale])],
+    lists: [listOf('Kos | A/1 | PZU | Dom | 2025-12-01 | 900')],
+    then: ['Kos: W toku, 1000, 2025-12-01, sold 2025-12-01; A/1, 900, 2025-12-01, sold 2025-12-01'],
+  },
+  {
+    what: 'a sale whose premium is listed by the month',
+    known: [buyer('Kos', [{ ...sale, premium: '1200' }])],
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 100')],
+    then: ['Kos: A/1, 1200, 2025-12-15, sold 2025-12-01'],
+    told: ['2 costs 1200, not 100'],
+  },
+  {
+    what: "an own list before and after the insurer's",
+    lists: [
+      listOf('Kos | b/n | PZU | OC | 2025-12-01 | 1500'),
+      listOf('Kos | A/1 | PZU | Pakiet Auto | 2025-12-15 | 1499,60'),
+      listOf('Kos | b/n | PZU | OC | 2025-12-01 | 1500'),
+    ],
+    then: ['Kos: A/1, 1499.60, 2025-12-15, sold 2025-12-01'],
+  },
+  {
+    what: 'a number without its series, zeros and dashes',
+    lists: [
+      listOf('Kos | PO 1023456 | PZU | OC | 2025-12-01 | 900 \n Lis | 00-12/3 | PZU | OC | 2025-12-01 | 900'),
+      listOf('Kos | 1023456 | PZU | OC | 2025-12-01 | 900 \n Lis | 123 | PZU | OC | 2025-12-01 | 900'),
+    ],
+    then: ['Kos: PO 1023456, 900, 2025-12-01, sold 2025-12-01', 'Lis: 00-12/3, 900, 2025-12-01, sold 2025-12-01'],
+  },
+  {
+    what: 'a total beside each risk',
+    lists: [
+      listOf(`
+        Kos | A/1 | PZU | OC  | 2025-12-01 | 2560
+        Kos | A/1 | PZU | AC  | 2025-12-01 | 2560
+        Kos | A/1 | PZU | NNW | 2025-12-01 | 2560`),
+    ],
+    then: ['Kos: A/1, 2560, 2025-12-01, sold 2025-12-01'],
+  },
+  {
+    what: 'a fleet under one number, which grew during the year',
+    lists: [
+      listOf(`
+        Trans | F/1 | PZU | OC MAN    | 2025-06-01 | 3000
+        Trans | F/1 | PZU | OC Scania | 2025-01-01 | 2000
+        Trans | F/1 | PZU | OC Volvo  | 2025-01-01 | 1000
+        Trans | F/1 | PZU | OC Scania | 2026-01-01 | 2100`),
+    ],
+    then: ['Trans: F/1, 6000, 2025-01-01, sold 2025-01-01; F/1, 2100, 2026-01-01, sold 2026-01-01'],
+  },
+  {
+    what: 'a couple',
+    lists: [
+      listOf('Jan Kos | A/1 | PZU | Dom | 2025-12-01 | 900 \n Ewa Kos | A/1 | PZU | Dom | 2025-12-01 | 900'),
+      listOf('Ewa Kos | A/1 | PZU | Dom | 2025-12-01 | 900 \n Jan Kos | A/1 | PZU | Dom | 2025-12-01 | 900'),
+    ],
+    then: ['Jan Kos: A/1, 900, 2025-12-01, sold 2025-12-01', 'Ewa Kos: A/1, 0, 2025-12-01, sold 2025-12-01'],
+  },
+  {
+    what: 'a couple of whom the second has the policy, and the sum as the amount alone',
+    known: [buyer('Ewa Kos', [{ ...listed, premium: '' }], { amount: '900' })],
+    lists: [listOf('Jan Kos | A/1 | PZU | Dom | 2025-12-01 | 900 \n Ewa Kos | A/1 | PZU | Dom | 2025-12-01 | 900')],
+    then: ['Ewa Kos: A/1, 900, 2025-12-01, sold 2025-12-01', 'Jan Kos: A/1, 0, 2025-12-01, sold 2025-12-01'],
+  },
+  {
+    what: 'a couple whom an earlier list gave the sum twice',
+    known: [buyer('Jan Kos', [listed]), buyer('Ewa Kos', [listed])],
+    lists: [listOf('Jan Kos | A/1 | PZU | Dom | 2025-12-01 | 900 \n Ewa Kos | A/1 | PZU | Dom | 2025-12-01 | 900')],
+    then: ['Jan Kos: A/1, 900, 2025-12-01, sold 2025-12-01', 'Ewa Kos: A/1, 900, 2025-12-01, sold 2025-12-01'],
+    told: ['3 costs 900, not 0'],
+  },
+  {
+    what: 'a renewal that was sold before its number was known',
+    known: [buyer('Kos', [{ ...listed, startDate: '2024-12-10' }, sale])],
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-10 | 1000')],
+    then: ['Kos: A/1, 900, 2024-12-10, sold 2025-12-01; A/1, 1000, 2025-12-10, sold 2025-12-01'],
+  },
+  {
+    what: 'one that was cancelled and sold again',
+    known: [
+      buyer('Kos', [
+        { ...sale, policyStatus: 'resignation' },
+        { ...sale, premium: '1100' },
+      ]),
+    ],
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-01 | 1000')],
+    then: ['Kos: W toku, 1000, 2025-12-01, sold 2025-12-01; A/1, 1100, 2025-12-01, sold 2025-12-01'],
+    told: ['2 costs 1100, not 1000'],
+  },
+  {
+    what: 'one that an earlier list has doubled',
+    known: [buyer('Kos', [sale, { ...listed, policyCategory: 'motor', premium: '1000', startDate: '2025-12-15' }])],
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 1000')],
+    then: ['Kos: W toku, 1000, 2025-12-01, sold 2025-12-01; A/1, 1000, 2025-12-15, sold 2025-12-01'],
+    told: ['W toku may be A/1'],
+  },
+  {
+    what: 'one that he told of in his portal',
+    known: [
+      buyer('Kos', [{ ...sale, soldAt: undefined, zPaneluKlienta: true }], { status: 'Nowy', activePolicy: null }),
+    ],
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 1000')],
+    then: ['Kos: A/1, 1000, 2025-12-15, sold 2025-12-15'],
+  },
+])('$what', async ({ known = [], lists, then, told = [] }) => {
+  let leads: LoadedLead[] = known
+  for (const list of lists) leads = (await readList(leads, sheetOf(list))).leads
+  expect(book(leads)).toEqual(then)
+  const again = await readList(leads, sheetOf(lists.at(-1)!))
+  expect(again.leads).toEqual(leads)
+  expect(again.ofPolicies).toEqual(told)
+})
