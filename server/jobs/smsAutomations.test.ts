@@ -260,13 +260,15 @@ test('of two advisers one wishes, and the second waits until the first has gone 
   expect(await server.documents.find(walletPath(other.uid))).toMatchObject({ sms: 9 * price })
 })
 
-test('renewals of two missed days are made up, older ones are not', async () => {
+test('renewals of two missed days are made up, older ones are not, nor is a trip announced that has not begun', async () => {
   const late = await server.addPerson('late', { autoPolicyRenewal: true })
-  for (const daysAgo of [1, 2, 3]) {
-    const policies = [{ id: 'dom', endDate: warsawDateInDays(30 - daysAgo, noon) }]
-    const owner = { agentUid: late.uid, orgId: 'biuro', deleted: false }
-    await server.documents.set(leadPath(`late ${daysAgo}`), { name: 'Jan', policies, ...owner } as Partial<LeadFields>)
-  }
+  const insure = (id: string, endsIn: number, startDate?: string) =>
+    server.documents.set(leadPath(id), {
+      ...{ name: 'Jan', agentUid: late.uid, orgId: 'biuro', deleted: false },
+      policies: [{ id: 'dom', startDate, endDate: warsawDateInDays(endsIn, noon) }],
+    } as Partial<LeadFields>)
+  for (const daysAgo of [1, 2, 3]) await insure(`late ${daysAgo}`, 30 - daysAgo)
+  await insure('trip', 30, warsawDateInDays(16, noon))
   await smsAutomations.run?.({ ...server, now: noon, daysMissed: 5 })
   const queued = await server.documents.list<QueuedWork>([jobQueueCollection], [where('account', '==', late.uid)])
   const found = queued.map(({ payload, runAt }) => [(payload as { leadId: string }).leadId, runAt])

@@ -24,7 +24,7 @@ import type { UserProfile } from '@/core/records/user'
 import { fillSmsText, isSmsOn, lacksPhone, ownPhone, type SmsScenario, smsTextOf } from '@/core/contact/smsAutomations'
 import { smsCount } from '@/core/contact/smsText'
 import { addDaysIso, minutaMs, msPerDay } from '@/core/time/days'
-import { leadingDateParts } from '@/core/time/readTimes'
+import { dataIsoZTekstu, leadingDateParts } from '@/core/time/readTimes'
 import { pad2 } from '@/core/texts/textTools'
 import { nowIso, warsawClock, warsawToday } from '@/core/time/today'
 import type { Follower } from '../database/contract'
@@ -109,7 +109,11 @@ function isOccasion(lead: LeadFields, scenario: SmsScenario, occasion: string): 
   if (scenario === 'MeetingReminder') {
     return openMeetings(lead).some((meeting) => meeting.date === occasion && isAgreedMeeting(meeting))
   }
-  if (scenario === 'PolicyRenewal') return endingPolicies(lead, occasion, occasion).length > 0
+  if (scenario === 'PolicyRenewal') {
+    // The text tells of an end a month ahead. A trip's cover has mostly not begun by then.
+    const day = addDaysIso(occasion, -endsSoonDays)
+    return endingPolicies(lead, occasion, occasion).some(({ policy }) => dataIsoZTekstu(policy.startDate) <= day)
+  }
   if (scenario !== 'Birthday') return true
   const birth = leadingDateParts(String(lead.birthdate ?? '').trim())
   return !!birth && `-${pad2(birth.month)}-${pad2(birth.day)}` === occasion.slice(4)

@@ -25,6 +25,16 @@ test('a further policy silences no anniversary of the others, but one that has e
   expect(window({ endDate: '2025-03-09' })).toEqual({ isWindow: false, daysLeft: 356 })
 })
 
+test('whoever has renewed is not reminded', () => {
+  const now = new Date('2026-03-01T12:00')
+  const home = { id: 'home', startDate: '2025-03-10', endDate: '2026-03-09', policyCategory: 'property' } as const
+  const next = { ...home, id: 'next', startDate: '2026-03-10', endDate: '2027-03-09' }
+  const car = { ...home, id: 'car', startDate: '2025-03-20', policyCategory: 'motor' } as const
+  expect(policyAnniversaryWindow({ policies: [home] }, now)).toEqual({ isWindow: true, daysLeft: 9 })
+  expect(policyAnniversaryWindow({ policies: [home, next] }, now)).toEqual({ isWindow: false, daysLeft: 374 })
+  expect(policyAnniversaryWindow({ policies: [home, next, car] }, now)).toEqual({ isWindow: true, daysLeft: 19 })
+})
+
 test.each([
   [89, false],
   [91, true],

@@ -8,6 +8,7 @@ import type { Policy } from '../records/policy'
 import { translate } from '../texts/text'
 import { addLocalDays, localDateKey } from '../time/today'
 import { clientPolicies, isPolicyActiveOn } from './policies'
+import { renewalsOf } from './renewals'
 
 /** An anniversary stays the current one for this many days after it. */
 const graceDays = 10
@@ -22,12 +23,12 @@ export interface AnniversaryWindow {
 
 type Reviewed = Pick<Lead, 'history' | 'hasRecentAnniversaryReview'>
 
-type Insured = Reviewed & Pick<Lead, 'policies' | 'activePolicy' | 'startDate' | 'policyStartDate'>
+type Insured = Reviewed & Pick<Lead, 'policies' | 'activePolicy' | 'clientType' | 'startDate' | 'policyStartDate'>
 
 /** By the nearest anniversary of the policies in force, those first whose time has come. */
 export function policyAnniversaryWindow(lead: Insured, now = new Date()): AnniversaryWindow {
-  const all = anniversariesOf(lead, now)
-  const near = all.filter(({ daysLeft, reminderDays }) => daysLeft <= reminderDays)
+  const all = unrenewedOf(lead, anniversariesOf(lead, now))
+  const near = all.filter(isNear)
   const days = (near.length > 0 ? near : all).map(({ daysLeft }) => daysLeft)
   return {
     isWindow: near.length > 0 && !wasRecentlyReviewed(lead, now),
@@ -44,18 +45,36 @@ export function nextAnniversaryTurn(lead: Insured, now = new Date()): Date | nul
   return turns.length > 0 ? new Date(now.getFullYear(), now.getMonth(), now.getDate() + Math.min(...turns)) : null
 }
 
-function anniversariesOf(lead: Insured, now: Date) {
+interface Anniversary {
+  daysLeft: number
+  reminderDays: number
+  /** Of its policy among the client's. */
+  place: number
+}
+
+const isNear = ({ daysLeft, reminderDays }: Anniversary) => daysLeft <= reminderDays
+
+/** A list ranks thousands of clients whenever it sorts, so only those are asked whose time has come. */
+function unrenewedOf(lead: Insured, all: readonly Anniversary[]): readonly Anniversary[] {
+  if (!all.some(isNear)) return all
+  const renewals = renewalsOf(lead)
+  return renewals.size > 0 ? all.filter(({ place }) => !renewals.has(place)) : all
+}
+
+function anniversariesOf(lead: Insured, now: Date): Anniversary[] {
   // A yearly cover ends on the eve of its anniversary, which stays the current one for some days.
   const lastEnd = localDateKey(addLocalDays(now, -graceDays - 1))
   const policies = clientPolicies(lead)
   const hasStarts = policies.some((policy) => policy?.startDate)
   const dated: Policy[] = hasStarts
-    ? policies.filter((policy) => isPolicyActiveOn(policy, lastEnd))
+    ? policies
     : [{ ...lead.activePolicy, startDate: lead.startDate || lead.policyStartDate }]
-  return dated.flatMap(({ startDate, anniversaryReminderDays }) => {
+  return dated.flatMap((policy, place) => {
+    if (hasStarts && !isPolicyActiveOn(policy, lastEnd)) return []
+    const { startDate, anniversaryReminderDays } = policy
     const daysLeft = typeof startDate === 'string' ? daysToAnniversary(startDate, now) : null
     const reminderDays = Math.trunc(Number(anniversaryReminderDays)) || defaultReminderDays
-    return daysLeft === null ? [] : { daysLeft, reminderDays }
+    return daysLeft === null ? [] : { daysLeft, reminderDays, place }
   })
 }
 
