@@ -1,5 +1,6 @@
 // Offices bring spreadsheets of many makes, so a column is known by its heading, not by its place.
 import { foldAccents } from '@/core/texts/foldText'
+import { premiumsAYear } from './premiumPeriod'
 
 /** As `plainHeading` leaves them. Where a sheet has several of a field's headings, the first one named here counts. */
 const headings = {
@@ -61,6 +62,13 @@ const headings = {
   premium: [
     'skladka roczna, skladka, skladka laczna, skladka przypisana, przypis, kwota skladki, wysokosc skladki',
     'annual premium, yearly premium, premium, gross premium, total premium',
+    'skladka miesieczna, skladka mies, skladka m c, skladka kwartalna, skladka polroczna',
+    'monthly premium, quarterly premium, half yearly premium',
+  ],
+  /** How often the premium is paid. */
+  frequency: [
+    'czestotliwosc, czestotliwosc platnosci, czestotliwosc skladki, czestotliwosc oplacania, czestotliwosc oplacania skladki',
+    'frequency, payment frequency, premium frequency',
   ],
   /** Of our own export. */
   leadId: ['id systemowe'],
@@ -104,7 +112,10 @@ export interface FoundColumns {
   headerRows: number
   /** Headings that nobody here knows. Their columns are left out. */
   unknown: string[]
+  /** Its `frequency` is how many of its premiums make a year's, where that isn't one. */
   cellsOf: (row: string[]) => Cells
+  /** The heading that tells it. */
+  frequencyHeading: string
 }
 
 /** Null without a column of names. */
@@ -113,12 +124,16 @@ export function findColumns(sheet: string[][]): FoundColumns | null {
     const found = columnsIn(row)
     const hasNames = (['name', 'lastName', 'companyName'] as const).some((field) => found.places.has(field))
     if (!hasNames) continue
+    const { premium: premiumHeading, frequency } = cellsAt(found.places, row)
+    const timesOfHeading = premiumsAYear(premiumHeading)
+    const frequencyHeading = timesOfHeading > 1 ? premiumHeading : frequency
     const cellsOf = (cells: string[]) => {
       const row = cellsAt(found.places, cells)
       const phones = [row.phone, ...found.morePhones.map((column) => cells[column]?.trim())]
-      return { ...row, phone: phones.filter(Boolean).join(', ') }
+      const times = row.frequency ? premiumsAYear(premiumHeading, row.frequency, row.product) : timesOfHeading
+      return { ...row, phone: phones.filter(Boolean).join(', '), frequency: times > 1 ? String(times) : '' }
     }
-    return { headerRows: place + 1, unknown: found.unknown, cellsOf }
+    return { headerRows: place + 1, unknown: found.unknown, cellsOf, frequencyHeading }
   }
   return null
 }

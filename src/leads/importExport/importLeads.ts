@@ -98,7 +98,7 @@ export async function importLeads(
 ): Promise<ImportOutcome | null> {
   const columns = findColumns(sheet)
   if (!columns) return null
-  const { headerRows, cellsOf, unknown } = columns
+  const { headerRows, cellsOf, unknown, frequencyHeading } = columns
   const textsIn = (cells: string[]) => Object.values(cells).filter((cell) => cell.trim())
   const filled = sheet
     .map((cells, place) => ({ line: place + 1, cells, texts: textsIn(cells) }))
@@ -210,6 +210,7 @@ export async function importLeads(
       .map((one) => withTexts(one, one.unread)),
     dividers: dividers.map(({ line, texts }) => `${line}: ${texts.join(' ').trim()}`),
     unknownColumns: unknown,
+    yearlyPremiums: rows.some(({ row }) => row.premium && Number(row.frequency) > 1) ? [frequencyHeading] : [],
   }
 }
 

@@ -47,6 +47,8 @@ export interface ImportOutcome {
   /** Rows that only part a list. */
   dividers: readonly string[]
   unknownColumns: readonly string[]
+  /** The heading by which premiums were reckoned for a year. */
+  yearlyPremiums: readonly string[]
 }
 
 /** Each with its title, and what can be done about it where something must. */
@@ -74,6 +76,7 @@ const table = [
   ['ended', 'sek.eksportImport.zakonczonePolisy', 'sek.eksportImport.sprawdzZakonczone'],
   ['unread', 'sek.eksportImport.nieodczytane', 'sek.eksportImport.uzupelnijNaKarcie'],
   ['unknownColumns', 'sek.eksportImport.nieznaneKolumny', 'sek.eksportImport.nazwijKolumny'],
+  ['yearlyPremiums', 'sek.eksportImport.skladkiNaRok'],
   ['dividers', 'sek.eksportImport.dzielace', 'sek.eksportImport.dzielacePominieto'],
 ] as const satisfies readonly [keyof ImportOutcome, string, string?][]
 

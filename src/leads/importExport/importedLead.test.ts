@@ -218,6 +218,21 @@ test.each([
   expect(read).toMatchObject({ row: { startDate, endDate, premium }, unread, hasCutNumber: false })
 })
 
+test.each([
+  [{ 'Składka (mies.)': '100,50', Produkt: 'OC' }, '1206'],
+  [{ 'Składka mies.': '100' }, '1200'],
+  [{ 'Składka kwartalna': '100', Częstotliwość: 'miesięczna' }, '400'],
+  [{ Składka: '100', Częstotliwość: 'półroczna', Produkt: 'Życie' }, '200'],
+  [{ Składka: '100', Częstotliwość: 'co 3 miesiące', Produkt: 'Życie' }, '400'],
+  [{ Składka: '100', Częstotliwość: 'miesięczna', Produkt: 'Dom' }, '100'],
+  [{ Składka: '100', Częstotliwość: 'miesięcznie' }, '1200'],
+  [{ Składka: '100', Częstotliwość: 'kwartalna' }, '100'],
+  [{ Przypis: '100', Częstotliwość: 'miesięczna', Produkt: 'Życie' }, '100'],
+  [{ 'Składka roczna': '100', 'Składka mies.': '9', Częstotliwość: 'miesięczna', Produkt: 'Życie' }, '100'],
+])('the premium in %j is %s a year', (cells, premium) => {
+  expect(readRow(cellsOf({ Klient: 'Ewa', ...cells })).row).toMatchObject({ premium })
+})
+
 test.each(['4,85E+10', '4.85015e+13', '5E+08'])('the phone number %s has lost its digits', (phone) => {
   expect(readRow(cellsOf({ Klient: 'Ewa', Tel: phone })).hasCutNumber).toBe(true)
 })

@@ -63,11 +63,17 @@ test.each<Case>([
     then: ['Kos: W toku, 1000, 2025-12-01, sold 2025-12-01; A/1, 900, 2025-12-01, sold 2025-12-01'],
   },
   {
-    what: 'a sale whose premium is listed by the month',
+    what: 'a sale of which the list names an instalment',
     known: [buyer('Kos', [{ ...sale, premium: '1200' }])],
     lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 100')],
     then: ['Kos: A/1, 1200, 2025-12-15, sold 2025-12-01'],
     told: ['2 costs 1200, not 100'],
+  },
+  {
+    what: "a month's premium",
+    known: [buyer('Kos', [{ ...sale, premium: '1200' }])],
+    lists: ['Klient | Nr polisy | TU | Od | Składka mies. \n Kos | A/1 | PZU | 2025-12-15 | 100'],
+    then: ['Kos: A/1, 1200, 2025-12-15, sold 2025-12-01'],
   },
   {
     what: "an own list before and after the insurer's",
