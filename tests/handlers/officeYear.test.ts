@@ -204,24 +204,23 @@ async function handOver(client: string, to: string) {
 // The figures
 
 /** What this person's screens are made of, read with his rights. */
-async function screensOf(name: string) {
+async function screensOf(name: string, orgId = 'biuro') {
   const { uid, email } = people[name]
   const documents = await server.documentsOf(people[name])
   const isManager = name === 'Maria'
-  const visible = leadVisibility({ uid, email, orgId: 'biuro', widziCaleBiuro: isManager })
+  const visible = leadVisibility({ uid, email, orgId, widziCaleBiuro: isManager })
   const read = <T>(collection: string, ...conditions: Condition[]) => documents.list<T>([collection], conditions)
-  const ofSeller = [where('orgId', '==', 'biuro'), where('seller', '==', uid)]
   const [listed, whole, formerSales] = await Promise.all([
     read<LeadIndexRecord>(paths.leadIndexCollection, where('deleted', '==', false), visible),
     read<LeadFields>(paths.leadsCollection, visible),
-    read<FormerSales>(paths.formerSalesCollection, ...ofSeller),
+    read<FormerSales>(paths.formerSalesCollection, where('seller', '==', uid)),
   ])
   const staff = await documents.list<UserProfile>(paths.dataPath(paths.usersCollection) as Path, [
-    where('orgId', '==', 'biuro'),
+    where('orgId', '==', orgId),
   ])
   const leads = listed.map((lead) => toListLead(lead))
   const input: ReportInput = {
-    ...{ people: staff.map((person) => ({ ...person, name: person.name ?? '' })), orgId: 'biuro', user: { email } },
+    ...{ people: staff.map((person) => ({ ...person, name: person.name ?? '' })), orgId, user: { email } },
     ...{ leads: whole.map(toFullLead).filter(isCountedClient), formerSales },
     ...{ reportPeriod: 'this_month', isActuallyAdminMode: isManager, selectedAgentFilter: 'all' },
   }
@@ -497,7 +496,8 @@ test('every screen tells what the book of the year tells', async () => {
   archived.delete('Zając')
   await closeMonth('2026-11-30T20:00')
 
-  // Piotr sells, and is moved to another office, where he gets another goal for the same month.
+  // Piotr sells, and is moved to another office, where he gets another goal for the same month. His figures go with him,
+  // also once his client has another adviser.
   await arriveAt('2026-12-01T10:00')
   people.Piotr = await server.addPerson('Piotr')
   await setGoals('2026-12', { Anna: 4000, Piotr: 6000 })
@@ -508,6 +508,9 @@ test('every screen tells what the book of the year tells', async () => {
   expect((await server.call(owner, 'adminKonto', { uid, akcja: 'przenies', orgId: 'drugie' })).status).toBe(200)
   rootOf('Piotr')
   await saveGoals(page.db, { orgId: 'drugie', miesiac: '2026-12', agenci: { [uid]: 100 } }, uid)
+  await handOver('Zima', 'Jan')
+  const { salesCount, totalPremium } = getReportStats((await screensOf('Piotr', 'drugie')).input)
+  expect([salesCount, totalPremium]).toEqual(sumOf(soldIn(0, 'Piotr')))
   delete people.Piotr
   delete goals['2027-01']!.Piotr
 
