@@ -61,7 +61,10 @@ export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck 
         ))}
       </ul>
       <div className="flex flex-wrap items-start gap-2">
-        <PolisaSpozaPortfela rodzaj={rodzaj} onDodaj={(policy) => change({ reczne: [...draft.reczne, policy] })} />
+        <PolisaSpozaPortfela
+          rodzaj={rodzaj}
+          onDodaj={(policy) => change({ reczne: [...draft.reczne, policy], wybrane: [...draft.wybrane, policy.klucz] })}
+        />
         {(wynik || !isChecking) && (
           <Button variant="ghost" icon={RotateCw} disabled={isChecking} onClick={() => void onCheck()}>
             {t('szkody.kreator.ocenPonownie')}

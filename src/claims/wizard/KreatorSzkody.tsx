@@ -15,7 +15,14 @@ import { type Sprawa, zalozSprawe } from '../caseServices'
 import type { ClaimsContext } from '../claimsContext'
 import { profilIddKompletny, zapiszProfilIdd } from '../distributorProfile'
 import { StickyError } from '../StickyError'
-import { type AskedPolicy, claimFacts, newClaimDraft, newClaimOf, suggestedPolicies } from './claimDraft'
+import {
+  type AskedPolicy,
+  claimFacts,
+  newClaimDraft,
+  newClaimOf,
+  suggestedPolicies,
+  withTypedChoice,
+} from './claimDraft'
 import { CoverageStep } from './CoverageStep'
 import { EventStep } from './EventStep'
 import { KrokPierwszaGodzina } from './KrokPierwszaGodzina'
@@ -55,7 +62,10 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
   async function checkCoverage() {
     setError('')
     const result = await check(draft, lead)
-    if (result) change({ wybrane: suggestedPolicies(result, { polisaId, polisaKlucz }) })
+    if (result) {
+      const suggested = suggestedPolicies(result, { polisaId, polisaKlucz })
+      setDraft((old) => ({ ...old, wybrane: withTypedChoice(suggested, old) }))
+    }
     if (!result || result.bezOdpowiedziAI) setError(t('kreator.bladOceny'))
   }
 

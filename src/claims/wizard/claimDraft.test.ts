@@ -10,6 +10,7 @@ import {
   newClaimOf,
   nowaPolisaReczna,
   suggestedPolicies,
+  withTypedChoice,
 } from './claimDraft'
 
 const lead: Lead = {
@@ -69,6 +70,14 @@ test('the liability of the party at fault counts only while his insurer is the o
   expect(claimOf({ reczne: [other] }).ocKomunikacyjne).toBe(false)
   expect(claimOf({ reczne: [other], wybrane: [other.klucz] })).toMatchObject({ ocKomunikacyjne: true })
   expect(claimOf({ reczne: [other], wybrane: ['p0:1', other.klucz] })).toMatchObject({ ocKomunikacyjne: false })
+})
+
+test('what the agent has typed and chosen stays chosen after a check', () => {
+  const [other, unchosen] = [1, 2].map((now) =>
+    nowaPolisaReczna({ towarzystwo: 'Link4', produkt: 'OC', numer: '', ocSprawcy: true }, now),
+  )
+  const draft = { ...newClaimDraft(multiAgent), reczne: [other, unchosen], wybrane: ['p0:1', other.klucz] }
+  expect(withTypedChoice(['p1:2'], draft)).toEqual(['p1:2', other.klucz])
 })
 
 test('an answer about how the agent works is laid over an incomplete profile alone', () => {

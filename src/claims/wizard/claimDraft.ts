@@ -173,6 +173,12 @@ export function suggestedPolicies(wynik: WynikOcenyPokrycia, { polisaId, polisaK
     .map(({ klucz }) => klucz)
 }
 
+/** What the agent has typed himself and chosen no check takes from him. */
+export function withTypedChoice(suggested: readonly string[], { reczne, wybrane }: ClaimDraft): string[] {
+  const typed = reczne.map(({ klucz }) => klucz).filter((klucz) => wybrane.includes(klucz))
+  return [...new Set([...suggested, ...typed])]
+}
+
 export function newClaimOf(draft: ClaimDraft, facts: ClaimFacts): NowaSzkoda {
   const { osoba, osobowa, tryb } = facts
   return {
