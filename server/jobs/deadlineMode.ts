@@ -19,15 +19,15 @@ function renamed(lead: LeadFields | null, { leadName: old, title = '' }: HardDea
 
 /** Those of earlier versions do not say of which claim they are. */
 async function withClaim(deadline: HardDeadline, reader: Reader): Promise<HardDeadline> {
-  if (!deadline.szkodaId || deadline.towarzystwo !== undefined) return deadline
+  if (!deadline.szkodaId || deadline.miejsce !== undefined) return deadline
   const claim = await reader.find<SprawaSzkody>(claimPath(deadline.szkodaId))
   return claim ? { ...deadline, ...whichClaim(claim) } : deadline
 }
 
 const markDeadlines: Follower<HardDeadline> = {
   collection: hardDeadlinesCollection,
-  // With the third form its client knows that he has one.
-  copyFormat: 3,
+  // With the third form its client knows that he has one, with the fourth it says where the claim happened.
+  copyFormat: 4,
   async complete({ after }, reader) {
     const lead = after.leadId ? await reader.find<LeadFields>(leadPath(after.leadId)) : null
     // A backup may bring it back before its client.

@@ -116,7 +116,8 @@ interface RowProps {
 
 function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
   const { t } = useText()
-  const { rodzaj, osobowa, towarzystwo, dataZdarzenia, status, zrodlo, terminy, poszkodowany, numerSzkodyTU } = claim
+  const { rodzaj, osobowa, towarzystwo, dataZdarzenia, miejsce, status, zrodlo, terminy, poszkodowany, numerSzkodyTU } =
+    claim
   const deadline = isClosed(claim) ? null : deadlineToWatch(terminy, dzisIso())
   const kind = t(osobowa && !wlasciciel ? 'szkody.karta.osobowa' : etykietaRodzaju(rodzaj))
   const facts = [
@@ -124,6 +125,8 @@ function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
     poszkodowany?.imie,
     numerSzkodyTU,
     dataZdarzenia,
+    // So have two damages of one storm.
+    !osobowa && miejsce,
     t(etykietaStatusu(status, rodzaj)),
     zrodlo === 'portfel_migracja' && t('szkody.karta.zPortfela'),
   ]

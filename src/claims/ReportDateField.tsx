@@ -6,17 +6,18 @@ import { useText } from '@/ui/useText'
 
 interface Props {
   eventDate: string
+  hint?: string
   value: string
   onChange: (date: string) => void
 }
 
 /** When the insurer was told. Whoever stores it asks `isImpossibleReport` too. */
-export function ReportDateField({ eventDate, value, onChange }: Props) {
+export function ReportDateField({ eventDate, hint, value, onChange }: Props) {
   const { t } = useText('szkody')
   const isEarly = isReportedEarly({ dataZdarzenia: eventDate, dataZgloszeniaTU: value })
   const errorKey = isEarly ? 'zgloszoneZaWczesnie' : value > dzisIso() && 'sprawa.niemozliwyDzien'
   return (
-    <Field label={t('dataZgloszenia')} error={errorKey && t(errorKey, { data: eventDate })}>
+    <Field label={t('dataZgloszenia')} hint={hint} error={errorKey && t(errorKey, { data: eventDate })}>
       <DateInput value={value} onChange={onChange} />
     </Field>
   )

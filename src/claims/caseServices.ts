@@ -30,16 +30,7 @@ import { przytnij } from '@/core/texts/textTools'
 import { addYearsIso } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
 import { dzisIso, nowIso } from '@/core/time/today'
-import {
-  newDocumentId,
-  orderBy,
-  readDocument,
-  readList,
-  runBatch,
-  runTransaction,
-  setDocument,
-  where,
-} from '@/platform/database'
+import { newDocumentId, orderBy, readDocument, readList, runBatch, runTransaction, where } from '@/platform/database'
 import type { ClaimsContext } from './claimsContext'
 import { addDeadlineMirrors, closedByPeople, readMirrors, synchronizujTerminySprawy } from './deadlineMirror'
 
@@ -50,6 +41,7 @@ export type ClaimErrorCode =
   | 'brak-zgody-medycznej'
   | 'dokument-medyczny-przez-serwer'
   | 'sprawa-zamknieta'
+  | 'sprawa-usunieta'
   | 'plik-za-duzy'
   | 'brak-biura'
 
@@ -109,47 +101,62 @@ export async function zalozSprawe(
 
 type Change = (stored: Sprawa, tx: Transaction) => Partial<SprawaSzkody>
 
-/** The way of every change. `change` gets the claim as it is stored now, not as the screen has it. */
+/** Another device may still show it. */
+function refuseDeleted({ deleted }: SprawaSzkody): void {
+  if (deleted) throw new ClaimError('sprawa-usunieta')
+}
+
+/** The way of every change. `change` and `event` get the claim as it is stored now, not as the screen has it. */
 export async function zapiszZmianySprawy(
   ctx: ClaimsContext,
   { id }: Pick<Sprawa, 'id'>,
   change: Change,
-  event: Said | null = null,
+  event: Said | ((stored: Sprawa) => Said) | null = null,
   now: Moment = Date.now(),
 ): Promise<Sprawa> {
   return runTransaction(ctx.db, async (tx) => {
     const stored = await tx.read<SprawaSzkody>(claimPath(id))
+    refuseDeleted(stored)
     const mirrors = await readMirrors(tx, id)
     const terminy = [...closedByPeople(mirrors), ...(stored.terminy ?? [])]
     const changed = { ...stored, terminy, ...change(stored, tx), updatedAt: nowIso(now) }
     const claim = withMirrorIds(uzupelnijSprawe(changed, now), id)
     const { id: _id, ...fields } = claim
     tx.update(claimPath(id), fields)
-    if (event) tx.create(claimPartPath(id, 'zdarzenia', newDocumentId()), zdarzenieSprawy(ctx, claim, event, now))
+    const said = typeof event === 'function' ? event(stored) : event
+    if (said) tx.create(claimPartPath(id, 'zdarzenia', newDocumentId()), zdarzenieSprawy(ctx, claim, said, now))
     synchronizujTerminySprawy(tx, ctx, { id, before: stored, claim, mirrors }, now)
     return claim
   })
 }
 
+/**
+ * Only what was said: another device may have noted the rest. An empty day takes back the report that `claim` shows, else it
+ * is today's.
+ */
 export function zapiszZgloszenieDoTU(
   ctx: ClaimsContext,
   claim: Sprawa,
-  report: { numer?: string; data?: string; kanal?: string },
+  said: { numer?: string; data?: string; kanal?: string },
   now: Moment = Date.now(),
 ): Promise<Sprawa> {
-  const numer = przytnij(report.numer, 60)
-  const data = przytnij(report.data, 10) || claim.dataZgloszeniaTU || dzisIso(now)
-  const poprawka = !!claim.dataZgloszeniaTU
+  const isTakenBack = said.data === '' && !!claim.dataZgloszeniaTU
+  const reportOf = (stored: Sprawa) => ({
+    numerSzkodyTU: said.numer === undefined ? stored.numerSzkodyTU : przytnij(said.numer, 60),
+    kanalZgloszenia: said.kanal === undefined ? stored.kanalZgloszenia : przytnij(said.kanal, 60),
+    dataZgloszeniaTU: isTakenBack ? '' : przytnij(said.data, 10) || stored.dataZgloszeniaTU || dzisIso(now),
+  })
+  const [from, to] = isTakenBack ? (['zgloszona', 'robocza'] as const) : (['robocza', 'zgloszona'] as const)
   return zapiszZmianySprawy(
     ctx,
     claim,
-    ({ status }) => ({
-      numerSzkodyTU: numer,
-      dataZgloszeniaTU: data,
-      kanalZgloszenia: przytnij(report.kanal, 60),
-      status: status === 'robocza' ? 'zgloszona' : status,
-    }),
-    { typ: 'zgloszonoTU', meta: { numer, data, ...(poprawka && { poprawka }) }, dlaKlienta: true },
+    (stored) => ({ ...reportOf(stored), status: stored.status === from ? to : stored.status }),
+    (stored) => {
+      if (isTakenBack) return { typ: 'zgloszonoTU', meta: { usunieta: true } }
+      const { numerSzkodyTU: numer, dataZgloszeniaTU: data } = reportOf(stored)
+      const meta = { numer, data, ...(stored.dataZgloszeniaTU && { poprawka: true }) }
+      return { typ: 'zgloszonoTU', meta, dlaKlienta: true }
+    },
     now,
   )
 }
@@ -206,8 +213,12 @@ export async function zapiszOpisMedyczny(
   said: OpisMedycznyWejscie,
   now: Moment = Date.now(),
 ): Promise<void> {
-  requireConsent(claim)
-  await setDocument(ctx.db, claimPartPath(claim.id, 'medyczne', 'opis'), opisMedyczny(ctx, said, now))
+  await runTransaction(ctx.db, async (tx) => {
+    const stored = await tx.read<SprawaSzkody>(claimPath(claim.id))
+    refuseDeleted(stored)
+    requireConsent(stored)
+    tx.set(claimPartPath(claim.id, 'medyczne', 'opis'), opisMedyczny(ctx, said, now))
+  })
 }
 
 /** The first date of a decision or a complaint stays, whatever follows, until somebody corrects it. */
@@ -261,29 +272,55 @@ export function poprawDzienZdarzenia(
 
 const beforePayout: readonly ClaimStatus[] = ['robocza', 'zgloszona', 'dokumenty', 'ogledziny', 'decyzja']
 
-/** The status to which the log leads without a decision or a complaint that has no day any more. */
+/** What the day of a decision or of a complaint stands for. */
+const statusesOfDay = { dataDecyzji: ['decyzja', 'odmowa'], dataReklamacji: ['reklamacja'] } as const
+export type CorrectedDay = keyof typeof statusesOfDay
+
+const dayOfStatus: Partial<Record<string, CorrectedDay>> = {
+  decyzja: 'dataDecyzji',
+  odmowa: 'dataDecyzji',
+  reklamacja: 'dataReklamacji',
+}
+
+/** Each taking back is of the last such status before it; the newest, `takenBack`, is not in the log yet. */
+function withoutTakenBack(newestFirst: readonly ZdarzenieSprawy[], takenBack: CorrectedDay): ZdarzenieSprawy[] {
+  const toSkip = { dataDecyzji: 0, dataReklamacji: 0, [takenBack]: 1 }
+  const left: ZdarzenieSprawy[] = []
+  for (const event of newestFirst) {
+    const { status, poprawka, usunieta } = event.meta
+    const day = event.typ === 'status' && !poprawka && dayOfStatus[String(status)]
+    if (day && usunieta) toSkip[day]++
+    else if (day && toSkip[day] > 0) toSkip[day]--
+    else left.push(event)
+  }
+  return left
+}
+
+/** The status to which the log leads without what was taken back, and without what has no day any more. */
 function statusFromLog(
   newestFirst: readonly ZdarzenieSprawy[],
-  { dataDecyzji, dataReklamacji, wyplaty }: SprawaSzkody,
+  { wyplaty, ...claim }: SprawaSzkody,
+  takenBack: CorrectedDay,
 ): ClaimStatus {
   const stands = (status: ClaimStatus) => {
-    if (status === 'decyzja' || status === 'odmowa') return !!dataDecyzji
-    return status !== 'reklamacja' || !!dataReklamacji
+    if (status === 'zgloszona') return !!claim.dataZgloszeniaTU
+    const day = dayOfStatus[status]
+    return !day || !!claim[day]
   }
-  return newestFirst.toReversed().reduce<ClaimStatus>((status, { typ, meta }) => {
+  const log = withoutTakenBack(newestFirst, takenBack).toReversed()
+  return log.reduce<ClaimStatus>((status, { typ, meta }) => {
     if (meta.poprawka || meta.usunieta) return status
-    if (typ === 'zgloszonoTU') return status === 'robocza' ? 'zgloszona' : status
+    if (typ === 'zgloszonoTU') return status === 'robocza' && stands('zgloszona') ? 'zgloszona' : status
     if (typ === 'wyplata') return wyplaty.length > 0 && beforePayout.includes(status) ? 'wyplata' : status
     const next = meta.status as ClaimStatus | undefined
     return next && stands(next) ? next : status
   }, 'robocza')
 }
 
-/** What the day of a decision or of a complaint stands for. */
-const statusesOfDay = { dataDecyzji: ['decyzja', 'odmowa'], dataReklamacji: ['reklamacja'] } as const
-export type CorrectedDay = keyof typeof statusesOfDay
-
-/** An empty day takes back what was recorded by mistake, and the status that was there before returns. */
+/**
+ * An empty day takes back what was recorded by mistake, and the status that was there before returns. Whoever has paid has
+ * decided: that day stays.
+ */
 export async function poprawDzienSprawy(
   ctx: ClaimsContext,
   claim: Sprawa,
@@ -299,9 +336,11 @@ export async function poprawDzienSprawy(
     claim,
     (stored) => {
       if (isClosed(stored)) throw new ClaimError('sprawa-zamknieta')
-      if (!data && field === 'dataDecyzji' && stored.wyplaty.length > 0) throw new ClaimError('decyzja-z-wyplata')
       const isTakenBack = !data && statuses.includes(stored.status)
-      return { [field]: data, ...(isTakenBack && { status: statusFromLog(log, { ...stored, [field]: data }) }) }
+      const isPaid = !data && field === 'dataDecyzji' && stored.wyplaty.length > 0
+      if (isPaid && !isTakenBack) throw new ClaimError('decyzja-z-wyplata')
+      const left = { ...stored, [field]: isPaid ? stored[field] : data }
+      return { [field]: left[field], ...(isTakenBack && { status: statusFromLog(log, left, field) }) }
     },
     {
       typ: 'status',
@@ -355,7 +394,7 @@ export function poprawWyplate(
   return zapiszZmianySprawy(
     ctx,
     claim,
-    ({ osobowa, wyplaty, status, dataDecyzji }) => {
+    ({ osobowa, wyplaty, status, dataDecyzji, dataZgloszeniaTU }) => {
       const place = wyplaty.findIndex((payout) => sameValue(payout, shown))
       if (place < 0) throw new ClaimError('wyplata-zmieniona')
       const corrected = { ...shown, data, kwota, opis: osobowa ? '' : przytnij(said?.opis), ...ofPolicy(said) }
@@ -363,12 +402,13 @@ export function poprawWyplate(
       const gaveDecision = shown.decyzja !== false && shown.data === dataDecyzji
       const decided = gaveDecision ? (said ? data : (left[0]?.data ?? '')) : dataDecyzji
       const isUnpaid = left.length === 0 && status === 'wyplata'
+      const before = dataZgloszeniaTU ? 'zgloszona' : 'robocza'
       return {
         wyplaty: left.map((payout, index) =>
           gaveDecision && !said && index === 0 ? { ...payout, decyzja: true } : payout,
         ),
         dataDecyzji: decided,
-        ...(isUnpaid && { status: decided ? 'decyzja' : 'zgloszona' }),
+        ...(isUnpaid && { status: decided ? 'decyzja' : before }),
       }
     },
     { typ: 'wyplata', meta: { kwota, data, ...(said ? { poprawka: true } : { usunieta: true }) } },

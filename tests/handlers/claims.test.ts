@@ -1,6 +1,6 @@
 // The services of claims, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { claimPath, leadPath } from '@/core/database/paths'
+import { claimPartPath, claimPath, leadPath } from '@/core/database/paths'
 import type { ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
@@ -8,6 +8,7 @@ import type { NowaSzkoda } from '@/core/claims/caseRecord'
 import * as files from '@/claims/caseFiles'
 import * as services from '@/claims/caseServices'
 import type { ClaimsContext } from '@/claims/claimsContext'
+import { setDocument, updateDocument } from '@/platform/database'
 import { saveFile } from '@/platform/saveFile'
 import { closeHardDeadline, createHardDeadline, moveHardDeadline } from '@/secretariat/hardDeadlines'
 import type { TestPerson } from '@server/testing/startTestServer'
@@ -207,6 +208,39 @@ test('a decision or a complaint recorded by mistake is taken back, with the stat
   await expect(services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '')).rejects.toThrow('decyzja-z-wyplata')
 })
 
+test('two devices that note the report keep what each has changed, and it can be taken back', async () => {
+  const opened = await openClaim({ ...flood, dniNaZgloszenie: 14 })
+  const atDesk = await services.zapiszZgloszenieDoTU(ctx, opened, { numer: 'PL/1', data: '2026-03-09' }, now)
+  const both = await services.zapiszZgloszenieDoTU(contextOf(agent), opened, { kanal: 'telefon' }, now)
+  expect(both).toMatchObject({ numerSzkodyTU: 'PL/1', dataZgloszeniaTU: '2026-03-09', kanalZgloszenia: 'telefon' })
+  const emptied = await services.zapiszZgloszenieDoTU(ctx, opened, { data: '' }, now)
+  expect(emptied.dataZgloszeniaTU, 'a preset day that was emptied').toBe('2026-03-09')
+  expect(await remindersOf(opened.id)).not.toContain('zgloszenie_tu 2026-03-23')
+
+  let claim = await services.zmienStatusSprawy(ctx, atDesk, 'odmowa', {}, now + 1)
+  claim = await services.zapiszZgloszenieDoTU(ctx, claim, { data: '' }, now + 2)
+  expect(claim).toMatchObject({ dataZgloszeniaTU: '', numerSzkodyTU: 'PL/1', status: 'odmowa' })
+  claim = await services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '', now + 3)
+  expect(claim.status).toBe('robocza')
+  expect(await remindersOf(opened.id)).toContain('zgloszenie_tu 2026-03-23')
+
+  claim = await services.zapiszZgloszenieDoTU(ctx, claim, {}, now + 4)
+  expect(claim).toMatchObject({ dataZgloszeniaTU: '2026-03-10', status: 'zgloszona' })
+  claim = await services.zapiszZgloszenieDoTU(ctx, claim, { data: '' }, now + 5)
+  expect(claim.status).toBe('robocza')
+})
+
+test('a refusal clicked by mistake on a paid claim is taken back, and the day of the decision stays', async () => {
+  let claim = await services.zapiszZgloszenieDoTU(ctx, await openClaim(flood), {}, now)
+  claim = await services.zmienStatusSprawy(ctx, claim, 'odmowa', {}, now + 1)
+  claim = await services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '', now + 2)
+  claim = await services.dodajWyplate(ctx, claim, { kwota: '100', data: '2026-03-20' }, now + 3)
+  claim = await services.zmienStatusSprawy(ctx, claim, 'odmowa', {}, now + 4)
+  claim = await services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '', now + 5)
+  expect(claim).toMatchObject({ status: 'wyplata', dataDecyzji: '2026-03-20' })
+  await expect(services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '')).rejects.toThrow('decyzja-z-wyplata')
+})
+
 test('a deadline that somebody has closed stays closed until the claim has a new date for it', async () => {
   const opened = await openClaim(flood)
   const reported = await services.zapiszZgloszenieDoTU(ctx, opened, { numer: 'PL/1' }, now)
@@ -299,6 +333,20 @@ test('a claim opened by mistake leaves the lists', async () => {
   expect(await services.sprawyLeada(ctx, opened.leadId)).toEqual([])
   expect(await summaryOf(opened.leadId)).toMatchObject({ liczba: 0 })
   expect(await remindersOf(opened.id)).toEqual([])
+})
+
+test('a claim that was deleted elsewhere takes nothing more', async () => {
+  const opened = await openClaim(illness)
+  await services.usunSprawe(contextOf(agent), opened)
+  const late = [services.dodajWyplate(ctx, opened, { kwota: 5000 }), services.zapiszOpisMedyczny(ctx, opened, {})]
+  for (const change of late) await expect(change).rejects.toThrow('sprawa-usunieta')
+  // A page of an earlier version does not ask.
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const unasked = [
+    updateDocument(ctx.db, claimPath(opened.id), { wyplaty: [], updatedAt: 'now' }),
+    setDocument(ctx.db, claimPartPath(opened.id, 'medyczne', 'opis'), { typ: 'opis', kto: agent.uid, kiedy: 'now' }),
+  ]
+  for (const write of unasked) await expect(write).rejects.toThrow('permission-denied')
 })
 
 test('a deadline needs a title, a date and the reason why it matters', async () => {

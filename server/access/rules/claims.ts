@@ -95,6 +95,7 @@ export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   },
   change: (me, before, after, write) =>
     before.agentUid === me.uid &&
+    !before.deleted &&
     !write.changesAny(...fixedFields) &&
     !(write.changesAny('dataZdarzenia') && isEventTooLate(after)) &&
     !(write.changesAny('dataZdarzenia', 'dataZgloszeniaTU') && isReportedEarly(after)) &&
@@ -207,7 +208,9 @@ export const claimHealthRecords = rulesFor<WpisMedyczny>(`${claimsCollection}/*/
   ...setWhole(async (me, entry, write) => {
     const [claim, stored] = await Promise.all([claimAfter(write), write.before<WpisMedyczny>(write.path)])
     const isServers = entry.typ === 'dokument' || stored?.typ === 'dokument'
-    return !isServers && claim?.agentUid === me.uid && claim.osobowa && claim.zgodaMedyczna?.jest === true
+    return (
+      !isServers && claim?.agentUid === me.uid && !claim.deleted && claim.osobowa && claim.zgodaMedyczna?.jest === true
+    )
   }),
   fields: {
     ...texts('kto', 'kiedy'),
@@ -254,6 +257,7 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
       closeNote: '',
       towarzystwo: '',
       numerSzkody: '',
+      miejsce: '',
     }),
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
@@ -293,7 +297,7 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
       closedBy: text,
       szkodaId: text,
       szkodaTermin: text,
-      ...texts('szkodaData', 'towarzystwo', 'numerSzkody', 'wpisId'),
+      ...texts('szkodaData', 'towarzystwo', 'numerSzkody', 'miejsce', 'wpisId'),
       closedByClaim: flag,
     }),
   },

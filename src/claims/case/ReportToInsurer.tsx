@@ -21,19 +21,19 @@ export function ReportToInsurer(part: CasePart) {
       <CaseSection title={t('szkody.sprawa.zglosDoTU')}>
         <p className="num flex flex-wrap items-center gap-x-2 wrap-anywhere">
           {[numerSzkodyTU, dataZgloszeniaTU, kanalZgloszenia].filter(Boolean).join(' · ')}
-          <Button size="sm" variant="ghost" onClick={() => setDraft('report', stored)}>
+          <Button size="sm" variant="ghost" onClick={() => setDraft('report', {})}>
             {t('szkody.popraw')}
           </Button>
         </p>
       </CaseSection>
     )
   }
-  const draft = drafts.report ?? stored
+  const draft = { ...stored, ...drafts.report }
   const isImpossible = isImpossibleReport({ dataZdarzenia, dataZgloszeniaTU: draft.data }, dzisIso())
-  const change = (values: Partial<ReportDraft>) => setDraft('report', { ...draft, ...values })
+  const change = (values: Partial<ReportDraft>) => setDraft('report', { ...drafts.report, ...values })
 
   async function save() {
-    const action = () => zapiszZgloszenieDoTU(ctx, sprawa, draft)
+    const action = () => zapiszZgloszenieDoTU(ctx, sprawa, drafts.report ?? {})
     const isOfToday = !dataZgloszeniaTU && (!draft.data || draft.data === dzisIso())
     const success = t(isOfToday ? 'szkody.sprawa.zapisanoZgloszenie' : 'szkody.zapisano')
     if (await wykonajAkcjeSprawy('tu', action, success)) dropDraft('report', drafts.report)
@@ -49,7 +49,12 @@ export function ReportToInsurer(part: CasePart) {
           value={draft.numer}
           onChange={(numer) => change({ numer })}
         />
-        <ReportDateField eventDate={dataZdarzenia} value={draft.data} onChange={(data) => change({ data })} />
+        <ReportDateField
+          eventDate={dataZdarzenia}
+          hint={dataZgloszeniaTU && t('szkody.sprawa.mylnaData')}
+          value={draft.data}
+          onChange={(data) => change({ data })}
+        />
         <PoleTekstowe
           etykieta={t('szkody.sprawa.kanal')}
           tryb="krotkie"

@@ -26,7 +26,8 @@ export interface HealthDraft {
 }
 
 interface CaseDrafts {
-  report: ReportDraft
+  /** What was changed of the report as it is shown. */
+  report: Partial<ReportDraft>
   payout: PayoutDraft
   health: HealthDraft
   clarified: string

@@ -46,6 +46,7 @@ export function hasHealthData({ osobowa, zgodaMedyczna }: Sprawa): boolean {
 
 const errorKeys: Partial<Record<string, string>> = {
   'brak-zgody-medycznej': 'szkody.sprawa.brakZgody',
+  'sprawa-usunieta': 'szkody.sprawa.usunieta',
   'decyzja-z-wyplata': 'szkody.sprawa.decyzjaZWyplata',
   'wyplata-zmieniona': 'szkody.wyplaty.zmieniona',
   'plik-za-duzy': 'szkody.sprawa.plikZaDuzy',
@@ -117,12 +118,16 @@ export function useCase(opened: OpenedCase) {
   const wykonajAkcjeSprawy: WykonajAkcjeSprawy = async (key, action, successText) => {
     setRunning((keys) => [...keys, key])
     setError('')
+    let isDeleted = false
     const failureShown = await action().then(take, (failure: unknown) => {
       console.error('[szkody]', key, failure)
+      isDeleted = failure instanceof ClaimError && failure.code === 'sprawa-usunieta'
       return textOf(failure)
     })
-    // After a failure too: a part may be stored, such as a file that could not be ticked off.
-    await load()
+    // After a failure too: a part may be stored, such as a file that could not be ticked off. Of a claim that was deleted
+    // elsewhere the fields stay with what was typed in them, and only the lists drop it.
+    if (isDeleted && sprawa) opened.onZmiana(sprawa)
+    else await load()
     setRunning((keys) => keys.toSpliced(keys.indexOf(key), 1))
     if (failureShown !== null) setError(failureShown)
     else if (successText) setAiToast({ type: 'success', message: successText })

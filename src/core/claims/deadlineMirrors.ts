@@ -33,15 +33,16 @@ export function mirrorTitle(
   return `${translate(etykietaTerminu(kind, rodzaj))}: ${whoseDeadline(leadName, person)}`.trim()
 }
 
-type WhichClaim = Pick<HardDeadline, 'towarzystwo' | 'numerSzkody'>
+type WhichClaim = Pick<HardDeadline, 'towarzystwo' | 'numerSzkody' | 'miejsce'>
 
 /** Tells a client's claims apart, which may have the same deadline on the same day. */
-export function whichClaim({ towarzystwo, numerSzkodyTU }: SprawaSzkody): Required<WhichClaim> {
-  return { towarzystwo, numerSzkody: numerSzkodyTU }
+export function whichClaim(claim: SprawaSzkody): Required<WhichClaim> {
+  const { towarzystwo, numerSzkodyTU, osobowa, miejsce } = claim
+  return { towarzystwo, numerSzkody: numerSzkodyTU, miejsce: (!osobowa && miejsce) || '' }
 }
 
-export function whichClaimText({ towarzystwo, numerSzkody }: WhichClaim): string {
-  return [towarzystwo, numerSzkody].filter(Boolean).join(' · ')
+export function whichClaimText({ towarzystwo, numerSzkody, miejsce }: WhichClaim): string {
+  return [towarzystwo, numerSzkody, miejsce].filter(Boolean).join(' · ')
 }
 
 /** It is stored in Polish or in the language of whoever noted the claim; its readers may have another one. */

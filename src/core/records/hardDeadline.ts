@@ -44,6 +44,8 @@ export interface HardDeadline {
   szkodaData?: string
   towarzystwo?: string
   numerSzkody?: string
+  /** Where it happened; never of a personal claim. */
+  miejsce?: string
   /** The claim closed it: it opens when the claim has the deadline again, whatever its date. */
   closedByClaim?: boolean
   /** Only where it reminds of a claim noted beside an insured person: the id of that `MemberClaim`. */
