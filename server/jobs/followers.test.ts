@@ -168,7 +168,7 @@ test('what somebody sold to a client who goes to a colleague is kept for him, wi
     await write('klienci/buyer', gone)
     expect(await kept()).toBeUndefined()
     await write('klienci/buyer', back)
-    expect(await kept()).toEqual([copy])
+    expect(await kept()).toMatchObject([copy])
   }
   await world.documents.delete(pathOf('klienci/buyer'))
   expect(await kept()).toBeUndefined()

@@ -143,7 +143,7 @@ function smallThings(lead: Lead): Record<string, Thing> {
     ...always,
     'a status': {
       changes: [panel({ mode: 'unpaid', comment: 'Przypomnieć' })],
-      differs: ['history', ...ofActive(lead, 'policyStatus')],
+      differs: ['history', ...ofActive(lead, 'policyStatus', 'activeSince')],
     },
     'a person': {
       changes: [addPerson],

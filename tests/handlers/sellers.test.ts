@@ -4,6 +4,7 @@ import type { Data } from '@/core/database/documents'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath, userPath } from '@/core/database/paths'
 import { salesOf } from '@/core/policies/sales'
+import { localDateKey, nowIso } from '@/core/time/today'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { importLeads } from '@/leads/importExport/importLeads'
@@ -116,6 +117,20 @@ const ofJan = (policies: Policy[] = []) =>
   policies.map((policy) => ({ ...policy, soldBy: jan.uid, ratesAtSale: rates }))
 const renumbered = () =>
   older.map((policy, n) => ({ ...policy, id: `new${n}`, number: `N${n}`, soldAt: policy.startDate, soldBy: anna.uid }))
+
+test('no page says when a policy became active, and so in which month it earns', async () => {
+  const sold: Policy = { ...home, soldAt: nowIso() }
+  const open: Policy = { ...sold, policyStatus: 'processing' }
+  const named = { activeSince: '2026-01-31' }
+  const id = await server.addLead(jan, { status: statusSprzedana, policies: [open, car] })
+  const daysAfter = async (first: Policy, second: Policy) => {
+    await write(jan, id, { policies: [first, second] })
+    return (await server.storedLead(id)).policies!.map(({ activeSince }) => activeSince)
+  }
+  expect(await daysAfter({ ...open, ...named }, { ...car, ...named })).toEqual([undefined, undefined])
+  expect(await daysAfter({ ...sold, ...named }, car)).toEqual([localDateKey(), undefined])
+  expect(await daysAfter(sold, { ...car, ...named })).toEqual([localDateKey(), undefined])
+})
 
 test('nor does he learn what somebody earns by entering a new client', async () => {
   const stranger = await server.addPerson('Stranger', { orgId: 'other', financialPreferences: rates })

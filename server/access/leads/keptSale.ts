@@ -1,7 +1,7 @@
 // What becomes of a client's sales when his record is written.
 import { complaintStatus } from '@/core/leads/marketLeads'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { sameValue } from '@/core/database/storedValues'
+import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { clientPolicies, samePolicy } from '@/core/policies/policies'
 import { boughtPolicies } from '@/core/policies/sales'
@@ -23,11 +23,13 @@ export function withKeptSale<T extends LeadFields>(before: LeadFields, after: T)
   }
 }
 
-type SellersNote = Pick<Policy, 'soldBy' | 'ratesAtSale'>
+const notesOfSale = ['soldBy', 'ratesAtSale', 'activeSince'] as const
+type SellersNote = Pick<Policy, (typeof notesOfSale)[number]>
 
 /**
- * A sale counts in the figures of whoever it names, and shows his rates. So a stored one keeps its seller, and a new one is
- * that of the agent who has the client then, also if the client leaves him with it.
+ * A sale counts in the figures of whoever it names, shows his rates, and earns from when the policy became active. So a
+ * stored one keeps its seller, and a new one is that of the agent who has the client then, also if the client leaves him
+ * with it.
  */
 export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, before: LeadFields | null, after: T): T {
   const { soldBy, agentUid } = before ?? {}
@@ -50,10 +52,10 @@ export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, be
     const seller = agent || (policy.soldBy === me.uid && me.uid)
     return seller && !policy.zPaneluKlienta ? { soldBy: seller } : {}
   }
-  const kept = (policy: Policy, { soldBy, ratesAtSale } = noteOf(policy)): Policy => {
-    if (policy.soldBy === soldBy && sameValue(policy.ratesAtSale, ratesAtSale)) return policy
-    const { soldBy: _seller, ratesAtSale: _rates, ...rest } = policy
-    return { ...rest, ...(soldBy !== undefined && { soldBy }), ...(ratesAtSale && { ratesAtSale }) }
+  const kept = (policy: Policy, note = noteOf(policy)): Policy => {
+    if (notesOfSale.every((name) => sameValue(policy[name], note[name]))) return policy
+    const { soldBy: _seller, ratesAtSale: _rates, activeSince: _day, ...rest } = policy
+    return { ...rest, ...onlyFields(note, notesOfSale) }
   }
   const current = clientPolicies(lead).find((policy) => samePolicy(policy, activePolicy))
   return {

@@ -16,6 +16,9 @@ test.each<[string, string, Policy, LeadFields, number, number]>([
   ['a twelfth eleven months on', '2025-04', inkaso, {}, 0, 10],
   ['nothing twelve months on', '2025-03', inkaso, {}, 0, 0],
   ['nothing before its month', '2026-04', inkaso, {}, 0, 0],
+  ['in the month in which it became active', '2026-01', { activeSince: '2026-03-02' }, {}, 660, 0],
+  ['nothing any more in that of its sale', '2026-03', { activeSince: '2026-04-01' }, {}, 0, 0],
+  ['nothing before its sale counts', '2026-04', { activeSince: '2026-03-02' }, {}, 0, 0],
   ['nothing while it is not active', '2026-03', { policyStatus: 'processing' }, {}, 0, 0],
   ['nothing in the archive', '2026-03', {}, { deleted: true }, 0, 0],
 ])('a policy earns %s', (_, month, policy, fields, upfrontTotal, inkasoTotal) => {

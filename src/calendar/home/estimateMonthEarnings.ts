@@ -1,6 +1,7 @@
 import { estimateCommission, isGroupPolicy } from '@/core/policies/policies'
 import type { Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/amounts/readAmounts'
+import { parsujDate } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
 import { salesTo } from '@/reports/leadDigest'
@@ -13,7 +14,7 @@ interface MonthEarnings {
   baseFee: number
 }
 
-/** For how many months each type of commission is paid, beginning with the month of the sale. */
+/** For how many months each type of commission is paid, beginning with that of the sale, or in which its policy became active. */
 const paidMonths = new Map([
   ['upfront', 1],
   ['inkaso', 12],
@@ -44,7 +45,7 @@ export function estimateMonthEarnings(
 }
 
 function isPaidIn(month: Date, { time, policy }: Sale): boolean {
-  const soldOn = new Date(time)
-  const monthsSince = (month.getFullYear() - soldOn.getFullYear()) * 12 + month.getMonth() - soldOn.getMonth()
+  const since = new Date(Math.max(parsujDate(policy?.activeSince) ?? 0, time))
+  const monthsSince = (month.getFullYear() - since.getFullYear()) * 12 + month.getMonth() - since.getMonth()
   return monthsSince >= 0 && monthsSince < (paidMonths.get(policy?.commissionType || 'upfront') ?? 0)
 }

@@ -62,7 +62,7 @@ const shownOfMeeting = words(`
 `)
 const shownOfPolicy = words(`
   id insurer product policyCategory policyStatus premium paymentFrequency startDate endDate commissionType
-  commissionPercent commissionBonus ratesAtSale soldAt soldBy zPaneluKlienta soldToPerson
+  commissionPercent commissionBonus ratesAtSale soldAt soldBy activeSince zPaneluKlienta soldToPerson
 `)
 
 /** The lead without who he is and what was written about him. His history is the caller's to shorten. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { HistoryEntry, LeadFields } from '../records/lead'
 import type { Policy } from '../records/policy'
 import { withoutSaleOfImport } from './importedSales'
-import { countedSales, enteredPolicies, salesOf, withSalesNoted } from './sales'
+import { activeSince, countedSales, enteredPolicies, salesOf, withSalesNoted } from './sales'
 
 const now = Date.parse('2026-12-20T12:00')
 const sold = (date: string): HistoryEntry[] => [{ id: date, date, type: 'sold', content: '' }]
@@ -113,6 +113,50 @@ test.each<[what: string, soldAt: string, from: string, to: string, counted: stri
     now,
   )
   expect([other.soldAt, changed.soldAt]).toEqual(['2026-05-01', counted])
+})
+
+test.each<[what: string, changedOn: string, entered: string, from: string, to: string, counted: string]>([
+  ["last year's day, put right the next day", '2027-01-11', '2027-01-10', '2026-01-15', '2027-01-15', '2027-01-10'],
+  ['an earlier one after all', '2027-01-11', '2027-01-10', '2027-01-15', '2026-12-30', '2026-12-30'],
+  ['one that was missing', '2027-01-24', '2027-01-10', '', '2026-12-30', '2026-12-30'],
+  ['a later one after two weeks', '2027-01-25', '2027-01-10', '2026-01-15', '2027-01-15', '2026-01-15'],
+  ['an earlier one after two weeks', '2027-01-25', '2027-01-10', '2026-01-15', '2025-12-15', '2025-12-15'],
+])('a policy that was just entered follows its first day: %s', (_, changedOn, entered, from, to, counted) => {
+  const [policy] = enteredPolicies(both, [{ id: '3', startDate: from }], Date.parse(`${entered}T23:00`))
+  const corrected = { ...policy, startDate: to }
+  const [after] = enteredPolicies({ ...both, policies: [policy] }, [corrected], Date.parse(`${changedOn}T08:00`))
+  expect(after.soldAt).toBe(counted)
+})
+
+test.each<[what: string, policy: Policy, soldBy: string, soldAt: string]>([
+  ['what began after he came is sold by whoever has him now', { startDate: '2026-11-20' }, 'Jan', '2026-11-20'],
+  ['so is what begins only now', { startDate: '2027-01-01' }, 'Jan', '2026-12-20'],
+  ['what began before was his purchase', { startDate: '2025-11-20' }, 'Anna', '2025-11-20'],
+  ['so may be what has no first day', {}, 'Anna', ''],
+])('of a buyer who came without his policy, %s', (_, policy, soldBy, soldAt) => {
+  const came: LeadFields = { ...buyer, soldAt: '', soldBy: 'Anna', agentUid: 'Jan' }
+  expect(enteredPolicies(came, [policy], now)).toMatchObject([{ soldBy, soldAt }])
+})
+
+test.each<[what: string, states: string, noted: string | undefined, more?: Policy]>([
+  ['from the day when it becomes active', 'processing active', '2026-12-20'],
+  ['also after it waited for its premium', 'processing unpaid active', '2026-12-20'],
+  ['not anew when it becomes active again', 'active unpaid active', '2026-11-10'],
+  ['nor after another look at it', 'active processing active', '2026-11-10'],
+  ['in its month when it was active at once', 'active active', undefined],
+  ['in its month when it is from before that was noted', 'unpaid active', undefined],
+  ['not yet', 'processing followup', ''],
+  ['in its month when it was brought along', 'processing active', undefined, { soldAt: '2026-01-02' }],
+])('a sale earns %s: %s', (_, states, noted, more) => {
+  const [first, ...later] = states.split(' ') as NonNullable<Policy['policyStatus']>[]
+  const policy = later.reduce<Policy>(
+    (before, policyStatus) => {
+      const after = { ...before, policyStatus }
+      return { ...after, activeSince: activeSince(before, after, now) }
+    },
+    { ...november, policyStatus: first, ...more },
+  )
+  expect(policy.activeSince).toBe(noted)
 })
 
 test('a policy that came without its first day counts from there once the day is known', () => {

@@ -6,7 +6,7 @@ import { readMoney } from '../amounts/readAmounts'
 import type { FormerSales, LeadFields } from '../records/lead'
 import type { Policy, PolicyStatusId } from '../records/policy'
 import { type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
-import { localDateKey, nowIso } from '../time/today'
+import { addLocalDays, localDateKey, nowIso } from '../time/today'
 import { formerPolicies } from './formerPolicies'
 import { clientPolicies, samePolicy } from './policies'
 
@@ -69,7 +69,7 @@ export function boughtPolicies(lead: LeadFields): Policy[] {
 
 const keptOfPolicy = [
   ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale'],
-  ...['soldAt', 'soldBy', 'soldToPerson'],
+  ...['soldAt', 'soldBy', 'activeSince', 'soldToPerson'],
 ] as (keyof Policy)[]
 
 /** For each colleague who has sold to him while he was hers: her counted sales, without all that tells of the client. */
@@ -102,33 +102,73 @@ function lacksNote(policy: Policy | null | undefined): policy is Policy {
 
 /**
  * The policies of a client as they are entered. One that is new here was not sold just now: it counts from its first day
- * of cover, or from today when that lies ahead. The first one of a buyer without any is the one that he bought.
+ * of cover, or from today when that lies ahead. The first one of a buyer without any is the one that he bought, unless it
+ * began only after he had come with a purchase of which nobody knows.
  */
 export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], now: Moment = Date.now()): Policy[] {
-  const missing = lead.status === statusSprzedana && boughtPolicies(lead).length === 0 && policies.find(lacksNote)
+  const came = lead.soldAt === '' ? odczytajCzasMs(lead.createdAt) : null
+  const isOfPurchase = (policy: Policy) =>
+    lacksNote(policy) && (came === null || (parsujDate(policy.startDate) ?? came) <= came)
+  const missing = lead.status === statusSprzedana && boughtPolicies(lead).length === 0 && policies.find(isOfPurchase)
   const former = formerPolicies(lead, { policies: [...policies] })
   return policies.map((policy) => {
     if (!lacksNote(policy)) return withCorrectedDay(policy, former.get(policy), now)
     const isMissing = policy === missing
-    const ofSale = isMissing && (lead.soldAt || saleTime(lead))
-    const soldAt =
-      isMissing && lead.soldAt === '' ? begunOn(policy, now) : ofSale || firstDay(policy, now) || localDateKey(now)
-    return { ...policy, soldAt, soldBy: isMissing ? sellerOfClient(lead) : (lead.agentUid ?? '') }
+    const soldBy = isMissing ? sellerOfClient(lead) : (lead.agentUid ?? '')
+    const ofSale = isMissing && lead.soldAt !== '' && (lead.soldAt || saleTime(lead))
+    if (ofSale) return { ...policy, soldAt: ofSale, soldBy }
+    const soldAt = isMissing && lead.soldAt === '' ? begunOn(policy, now) : firstDay(policy, now) || localDateKey(now)
+    return { ...policy, soldAt, soldBy, ...(soldAt && { enteredOn: localDateKey(now) }) }
   })
 }
 
 /**
- * What was only entered bears no hour, and counts from an earlier first day once that is put right. A later one is mostly
- * the next year's cover, written over this one.
+ * What was only entered, or came out of a list, bears no hour and counts from its first day. So it follows one that is put
+ * right: any while its entry is fresh, later an earlier one alone, as a later one is mostly the next year's cover, written
+ * over this one.
  */
 export function withCorrectedDay(policy: Policy, before: Policy | undefined, now: Moment = Date.now()): Policy {
-  const { soldAt } = policy
-  const [was, day] = [parsujDate(before?.startDate), begunOn(policy, now)]
-  const countsFromIt = was !== null && soldAt?.length === dayLength && soldAt <= localDateKey(was)
+  const { soldAt, enteredOn = '' } = policy
+  const [was, start] = [before, policy].map((one) => parsujDate(one?.startDate))
+  if (!before || start === null || start === was || soldAt?.length !== dayLength) return policy
+  if (isFresh(enteredOn, now)) {
+    const day = localDateKey(start)
+    return { ...policy, soldAt: day < enteredOn ? day : enteredOn }
+  }
+  const day = begunOn(policy, now)
+  const countsFromIt = was !== null && soldAt <= localDateKey(was)
   return countsFromIt && day && day < soldAt ? { ...policy, soldAt: day } : policy
 }
 
 const dayLength = '2026-01-01'.length
+
+/** For two weeks after it was sold or entered, what is changed on a policy is a slip that somebody puts right. */
+export function isFresh(day: string | undefined, now: Moment = Date.now()): boolean {
+  const time = parsujDate(day)
+  return time !== null && localDateKey(now) <= localDateKey(addLocalDays(time, 14))
+}
+
+/**
+ * What a policy notes of when it first became active, after a change: from then on its commission counts, whichever month
+ * it was sold in. Without the note that is the day of its sale, as for all that were active at once or are from before.
+ */
+export function activeSince(before: Policy, after: Policy, now: Moment = Date.now()): string | undefined {
+  const [was, is] = [before, after].map(({ policyStatus }) => policyStatus || 'active')
+  const noted = before.activeSince
+  const soldOn = localDateKey(parsujDate(after.soldAt) ?? NaN) || undefined
+  if (noted || was === is) return noted
+  // Else it would count once more when it becomes active again.
+  if (was === 'active') return soldOn
+  const neverWas = noted === '' || was === 'processing'
+  if (is !== 'active') return neverWas && is !== 'processing' ? '' : noted
+  return neverWas && !isBroughtAlong(after, now) ? localDateKey(now) : undefined
+}
+
+/** Whoever enters his earlier portfolio makes policies active that have been so for long. */
+function isBroughtAlong({ soldAt, enteredOn }: Policy, now: Moment): boolean {
+  const entered = parsujDate(enteredOn) ?? now
+  return soldAt?.length === dayLength && soldAt < localDateKey(addLocalDays(entered, -31))
+}
 
 /** Or today when that lies ahead. Empty without one. */
 export function firstDay({ startDate }: Policy, now: Moment = Date.now()): string {

@@ -146,6 +146,10 @@ export interface Policy extends PolicySubject {
   soldAt?: string
   /** The uid of the agent whose client it was then. Read both through `salesOf`. */
   soldBy?: string
+  /** The day on which it was typed into the portfolio, for one that counts from its first day. */
+  enteredOn?: string
+  /** The day on which a sold policy first became active; empty while it never was. Kept by the server. */
+  activeSince?: string
   owu?: OwuPolisy | null
   /** The older form of `owu.produktId`. */
   owuProductId?: string

@@ -298,7 +298,7 @@ const internalDetails: ReadonlySet<string> = new Set([
   ...['coTeraz', 'przewodnik', 'braki', 'ocKomunikacyjne', 'osobowa', 'dniNaZgloszenie', 'tryb', 'dlaKlienta'],
   ...['ocena', 'wybrana', 'cytat', 'waluta', 'ostatniaWyplata', 'zakres', 'wersjaTekstu', 'zaproszen', 'inicjal'],
   // What the agent earns and pays, and who helps him.
-  ...['ratesAtSale', 'price', 'settlementType', 'splitPercent', 'secretariatMode'],
+  ...['ratesAtSale', 'enteredOn', 'activeSince', 'price', 'settlementType', 'splitPercent', 'secretariatMode'],
   ...['isSupportActive', 'supportFinishedUnread', 'duplicateMuted'],
   ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany', 'soldToPerson', 'isPricedByHead'],
 ])

@@ -197,7 +197,7 @@ function wordsOfTaking(opened: Lead, stored: LeadFields): string {
 }
 
 /** The server completes these by itself. */
-const completedFields = ['id', 'soldAt', 'soldBy', 'ratesAtSale', 'soldToPerson']
+const completedFields = ['id', 'soldAt', 'soldBy', 'ratesAtSale', 'enteredOn', 'activeSince', 'soldToPerson']
 
 /** On a policy that was taken out here. */
 function enteredSince(before: Policy, now: Policy): unknown[] {
