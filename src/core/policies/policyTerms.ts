@@ -74,6 +74,13 @@ export function likenessOf(one: PolicyTerms, other: PolicyTerms): number {
   return one.isCancelled === other.isCancelled ? likeness : likeness / 10
 }
 
+/** Whether somebody should look if they are one, though their premiums tell of two. */
+export function mayBeSame(one: PolicyTerms, other: PolicyTerms): boolean {
+  if ((one.number && other.number) || !one.insurer || one.insurer !== other.insurer) return false
+  const isNear = (daysApart(one, other) ?? daysOfSameCover) < daysOfSameCover
+  return (isNear && !!one.kind && one.kind === other.kind) || likenessOf(one, other) > 0
+}
+
 /** Lists may leave out the series: "1023456" is "PO 1023456". Among all clients' policies that would tell nothing. */
 export function areSameNumbered(one: PolicyTerms, other: PolicyTerms): boolean {
   const [short, long] =

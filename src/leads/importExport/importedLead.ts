@@ -1,3 +1,4 @@
+import { readMoney } from '@/core/amounts/readAmounts'
 import { addressesIn, toLowerTrimmed } from '@/core/contact/emails'
 import { foldAccents } from '@/core/texts/foldText'
 import { newId } from '@/core/database/ids'
@@ -65,12 +66,11 @@ function holderFields(lead: LeadFields, joined: JoinedPolicies): LeadFields {
   const areNew = new Set(joined.added)
   const added = policies.filter((_, place) => areNew.has(joined.policies[place]))
   if (added.length === 0) {
-    const hasNewPremium =
-      lead.status === statusSprzedana && current && current.premium !== clientPolicies(lead)[place].premium
+    const isPriced = current && current.premium !== clientPolicies(lead)[place].premium && readMoney(current.premium)
     return {
       policies,
       ...(current && { activePolicy: current }),
-      ...(hasNewPremium && { amount: String(current.premium), premiumType: 'roczna' }),
+      ...(isPriced && lead.status === statusSprzedana && { amount: String(current.premium), premiumType: 'roczna' }),
     }
   }
   const started = (policy: Policy) => dataIsoZTekstu(policy.startDate)

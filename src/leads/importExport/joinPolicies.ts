@@ -8,6 +8,7 @@ import {
   endOfNumber,
   isRounded,
   likenessOf,
+  mayBeSame,
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyTerms'
@@ -95,14 +96,18 @@ function findPlaces(listed: readonly ListedPolicy[], places: readonly Place[]): 
   const found = new Map<ListedPolicy, Place>()
   const open = new Set(places)
   const take = (one: ListedPolicy, place: Place | undefined) => {
-    if (!place || found.has(one) || !open.delete(place)) return
-    found.set(one, place)
+    if (place && !found.has(one) && open.delete(place)) found.set(one, place)
   }
 
   // Most are known by their number, or have nothing new, so that few have to be compared with each other.
   const keyOf = (terms: PolicyTerms) => endOfNumber(terms) || JSON.stringify({ ...terms, isCancelled: false })
   const byKey = new Map<string, Place[]>()
-  for (const place of places) byKey.set(keyOf(place.terms), [...(byKey.get(keyOf(place.terms)) ?? []), place])
+  for (const place of places) {
+    const key = keyOf(place.terms)
+    const alike = byKey.get(key)
+    if (alike) alike.push(place)
+    else byKey.set(key, [place])
+  }
   for (const one of listed) {
     const { terms } = one
     const distance = (place: Place) =>
@@ -137,13 +142,11 @@ function complete(place: Place, one: ListedPolicy, joined: JoinedPolicies): void
 
   const premium = readMoney(policy.premium) || place.terms.premium || 0
   const listed = one.isPaidByOther ? 0 : one.terms.premium
-  // An own list without numbers may round what the insurer has told.
-  const isKnown = !one.terms.number && isRounded(premium, listed)
+  // Nobody minds grosze, and an own list without numbers may round what the insurer has told.
+  const isKnown = Math.abs(premium - (listed ?? 0)) < 1 || (!one.terms.number && isRounded(premium, listed))
   // Without a premium it counts with somebody else's.
   const isElsewhere = premium === 0 && one.isOfOther
-  if (listed !== null && listed !== premium && !isKnown && !isElsewhere) {
-    joined.otherPremiums.set(one.line, [premium, listed])
-  }
+  if (listed !== null && !isKnown && !isElsewhere) joined.otherPremiums.set(one.line, [premium, listed])
   const end = dataIsoZTekstu(policy.endDate)
   if (one.terms.end && end && one.terms.end !== end) joined.otherEnds.push(one.line)
   noteEnd(policy, one, joined)
@@ -169,10 +172,10 @@ function completedPolicy(
   if (!stored.members?.length && from.members?.length) changes.members = from.members
   // A kind that nobody knew comes with the product.
   if (changes.product && stored.policyCategory === 'other') changes.policyCategory = from.policyCategory
-  const isPremiumKnown = !!terms.premium && !isRounded(terms.premium, told.premium)
-  if (from.premium && !isPremiumKnown && (getsNumber || !stored.premium)) changes.premium = from.premium
+  if (!stored.premium && from.premium) changes.premium = from.premium
   if (getsNumber) {
     changes.number = from.number
+    if (isRounded(terms.premium, told.premium)) changes.premium = from.premium
     Object.assign(changes, daysOfInsurer(stored, from))
     if (stored.policyStatus === 'processing' && !isEnded) changes.policyStatus = 'active'
   }
@@ -197,7 +200,7 @@ function policiesTwice(policies: readonly Policy[]): [Policy, Policy][] {
   const some = policies.map((policy) => ({ policy, terms: termsOf(policy) })).filter(({ terms }) => !terms.isCancelled)
   const numbered = some.filter(({ terms }) => terms.number)
   return some.flatMap(({ policy, terms }): [Policy, Policy][] => {
-    const other = !terms.number && numbered.find((one) => likenessOf(one.terms, terms) > 0)
+    const other = !terms.number && numbered.find((one) => mayBeSame(one.terms, terms))
     return other ? [[policy, other.policy]] : []
   })
 }

@@ -38,15 +38,16 @@ export function withPremiumOnce(
   const changed = new Map<ImportedRow, ImportedRow>()
   for (const rowsOf of byNumber.values()) {
     if (rowsOf.size < 2 || [...rowsOf.values()].some(([row]) => isOfGroup(row))) continue
-    const holders = [...rowsOf].flatMap(([client, rows]) =>
-      listedPolicies(rows).map((listed): Holder => {
-        const premium = client ? premiumOnCard(client.known, listed.policy) : (listed.terms.premium ?? 0)
-        return { client, listed, premium }
-      }),
-    )
-    const ofCards = holders.filter(({ premium }) => premium > 0)
+    const holders = [...rowsOf]
+      .flatMap(([client, rows]) =>
+        listedPolicies(rows).map((listed): Holder => {
+          const premium = client ? premiumOnCard(client.known, listed.policy) : (listed.terms.premium ?? 0)
+          return { client, listed, premium }
+        }),
+      )
+      .sort((a, b) => a.listed.line - b.listed.line)
     const payers: Holder[] = []
-    for (const holder of new Set([...ofCards, ...holders.sort((a, b) => a.listed.line - b.listed.line)])) {
+    for (const holder of new Set([...holders.filter(({ premium }) => premium > 0), ...holders])) {
       if (!payers.some((payer) => areJoint(payer, holder))) payers.push(holder)
       else if (holder.client)
         for (const row of rowsOf.get(holder.client)!) {
