@@ -106,7 +106,7 @@ test.each<{ who: string; screen: ReactElement; told: string[] }>([
         sygnaly={[]}
         wiesci={[]}
         celBiura={null}
-        stawka={10}
+        stawkaPoprzednia={10}
         otworzKandydata={nothing}
         idzDo={nothing}
       />

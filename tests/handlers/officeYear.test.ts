@@ -9,9 +9,11 @@ import { isOwnLead, leadVisibility } from '@/core/leads/leadAccess'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import * as paths from '@/core/database/paths'
+import { stawkaBiura } from '@/core/people/structurePolicy'
 import { endingPolicies } from '@/core/policies/renewals'
 import { policyCategoryOf } from '@/core/policies/policyCategories'
 import { type FormerSales, type Lead, type LeadFields, type LeadIndexRecord, toListLead } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
 import type { Policy, PolicyCategoryId, PolicyStatusId } from '@/core/records/policy'
 import type { Polecenie } from '@/core/records/referrer'
 import type { DelegationScope } from '@/core/records/secretariat'
@@ -67,6 +69,8 @@ const archived = new Set<string>()
 const calls: { caller: string; day: string }[] = []
 /** By month and seller. */
 const goals: Record<string, Record<string, number> | undefined> = {}
+/** The office's commission rates in percent, and the months from which they count. */
+const officeRates: [month: string, rate: number][] = []
 const inBook = (client: string, kind: PolicyCategoryId) =>
   book.findLast((entry) => entry.client === client && entry.kind === kind)!
 
@@ -301,6 +305,7 @@ async function compareOffice() {
     together: callsIn(0),
   })
   const zdarzenia = await loadCalls(page.db, { orgId: 'biuro', since: Date.parse('2026-01-01') })
+  const office = await (await server.documentsOf(people.Maria)).find<Organization>(paths.organizationPath('biuro'))
 
   for (let ago = 0; ago < 12; ago++) {
     const month = new Date()
@@ -309,6 +314,7 @@ async function compareOffice() {
     const { lista, razem } = obliczWynikiZespolu({
       ...{ karty: input.leads, ludzie, orgId: 'biuro', przesuniecie: -ago, zdarzenia },
       cele: cele[kluczMiesiaca(month)]?.agenci,
+      stawka: stawkaBiura(office, month),
     })
     const told = lista.map(({ osoba, polisy, skladka }) => [osoba.name, polisy, skladka])
     expect(told.toSorted()).toEqual(ludzie.map(({ name }) => [name, ...sumOf(soldIn(ago, name))]).toSorted())
@@ -317,6 +323,8 @@ async function compareOffice() {
     expect(rung.toSorted()).toEqual(callers.map((name) => [name, callsIn(ago, name)]).toSorted())
     expect(razem.telefony).toBe(callsIn(ago))
     expect(razem.trend.at(-1)).toBe(razem.skladka)
+    const [, rate] = officeRates.findLast(([from]) => from <= kluczMiesiaca(month)) ?? officeRates[0]
+    expect(razem.prowizja).toBeCloseTo((razem.skladka * rate) / 100)
     const ofMonth = goals[kluczMiesiaca(month)] ?? {}
     expect(razem.celAgentow).toBe(Object.values(ofMonth).reduce((sum, goal) => sum + goal, 0) || null)
     for (const { osoba, realizacja, skladka } of lista) {
@@ -337,6 +345,12 @@ async function setGoals(miesiac: string, amounts: Record<string, number>) {
   const agenci = Object.fromEntries(Object.entries(amounts).map(([name, goal]) => [people[name].uid, goal]))
   await saveGoals(page.db, { orgId: 'biuro', miesiac, agenci }, people.Maria.uid)
   goals[miesiac] = amounts
+}
+
+async function setRate(rate: number) {
+  const documents = await server.documentsOf(people.Maria)
+  await documents.update(paths.organizationPath('biuro'), { stawkaProwizjiBiura: rate })
+  officeRates.push([kluczMiesiaca(), rate])
 }
 
 /** Of the whole office, in these days. */
@@ -404,6 +418,7 @@ test('every screen tells what the book of the year tells', async () => {
   await ring('Anna', 'Nowak')
   await arriveAt('2026-02-11T10:00')
   await ring('Maria', 'Nowak')
+  await setRate(15)
   await closeMonth('2026-02-28T20:00')
 
   // A policy of February is given back in March. Jan sells one whose commission comes monthly, and brings clients along:
@@ -447,8 +462,10 @@ test('every screen tells what the book of the year tells', async () => {
   ])
   await closeMonth('2026-04-30T20:00')
 
-  // Recommended, he buys in two months, and gives the first policy back before its reward is decided.
+  // From now on the office earns more. A recommended client buys in two months, and gives the first policy back before its
+  // reward is decided.
   await arriveAt('2026-05-04T10:00')
+  await setRate(18)
   await isRecommended('Wilk')
   await sell('Anna', 'Wilk', 'travel', 500)
   expect(await referralSums()).toEqual([1, 500, 1])

@@ -62,6 +62,7 @@ export const officeFieldTypes: FieldTypes<Organization> = {
     aiFunctions: mapOf(flag),
     leadDistribution: mapOf(anything),
     stawkaProwizjiBiura: number,
+    dawneStawkiProwizji: mapOf(number),
     ofertaKlienta: clientOffer,
     apk: needsWatch,
     ...texts('strukturaId', 'strukturaNazwa', 'apiKey', 'apiKeyKoniec'),

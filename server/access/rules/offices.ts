@@ -14,7 +14,7 @@ import type { Organization, WgladDyrektora } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { actsAsOwner } from '@/core/people/officeOwner'
 import { isRealOfficeId } from '@/core/people/roles'
-import { isPolicyAspectImposed } from '@/core/people/structurePolicy'
+import { formerRates, isPolicyAspectImposed } from '@/core/people/structurePolicy'
 import { stays, blankedWithClient, deleted, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice, ownId } from '../conditions'
@@ -33,6 +33,7 @@ const serverFields = [
   'apiKeyKoniec',
   'polecajacyWylaczone',
   'polecajacyTylkoMenadzer',
+  'dawneStawkiProwizji',
 ]
 
 export const organizations = rulesFor<Organization>(organizationsCollection, {
@@ -47,6 +48,8 @@ export const organizations = rulesFor<Organization>(organizationsCollection, {
     changesSettings(me, before, write) ||
     (me.directs(write.id) && write.changesOnly('stawkaProwizjiBiura')) ||
     (await mayAskToClose(me, before, after, write)),
+  complete: (_me, office, { stored, changesAny, now }) =>
+    changesAny('stawkaProwizjiBiura') ? { ...office, ...formerRates(stored, now) } : office,
   fields: officeFieldTypes,
 })
 

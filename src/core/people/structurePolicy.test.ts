@@ -3,11 +3,13 @@ import type { Organization, StawkiProwizji } from '../records/organization'
 import {
   commissionRateKeys,
   comparePolicyCompliance,
+  formerRates,
   getEffectiveFinancialPreferences,
   isPolicyAspectImposed,
   normalizeRateText,
   normalizeStructurePolicy,
   type PolicyAspect,
+  stawkaBiura,
 } from './structurePolicy'
 
 const stawki = Object.fromEntries(commissionRateKeys.map((key) => [key, '15,0'])) as unknown as StawkiProwizji
@@ -32,6 +34,19 @@ test("imposed rates replace the user's own only when all eight are valid, and ne
   expect(getEffectiveFinancialPreferences(user, under({ stawki: { ...stawki, inkasoBonus: '' } }))).toBe(
     user.financialPreferences,
   )
+})
+
+test('a changed commission rate leaves the months that are over as they were', () => {
+  const change = (office: Partial<Organization>, rate: number, day: string) => ({
+    ...{ ...office, ...formerRates(office, new Date(day)), stawkaProwizjiBiura: rate },
+  })
+  let office: Partial<Organization> = change({}, 15, '2026-05-10')
+  const rates = (...days: string[]) => days.map((day) => stawkaBiura(office, new Date(day)))
+  expect(rates('2025-01-01', '2026-05-31')).toEqual([15, 15])
+  office = change(change(office, 18, '2026-09-01'), 20, '2026-09-30')
+  office = change(office, 12, '2027-01-05')
+  expect(rates('2025-01-01', '2026-08-31', '2026-09-01', '2026-12-31', '2027-01-01')).toEqual([15, 15, 20, 20, 12])
+  expect(stawkaBiura(office)).toBe(12)
 })
 
 test('a malformed policy imposes nothing', () => {

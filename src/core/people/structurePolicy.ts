@@ -9,6 +9,8 @@ import type {
   StawkiProwizji,
 } from '../records/organization'
 import type { FinancialPreferences, UserProfile } from '../records/user'
+import { kluczMiesiaca, zakresMiesiaca } from '../time/periods'
+import type { Moment } from '../time/readTimes'
 
 type Office = Partial<Organization> | null | undefined
 
@@ -157,8 +159,23 @@ export function czyPolecajacyWlaczone(office: Office): boolean {
   return trybPolecajacych(office) !== 'wylaczone'
 }
 
-/** The office's commission in percent, or null when none is set. */
-export function stawkaBiura(office: Office): number | null {
-  const rate = office?.stawkaProwizjiBiura
+/** The office's commission in percent, now or in the month of that moment; null when none is set. */
+export function stawkaBiura(office: Office, then?: Moment): number | null {
+  const former = office?.dawneStawkiProwizji ?? {}
+  const month = then === undefined ? '' : kluczMiesiaca(then)
+  const last =
+    month &&
+    Object.keys(former)
+      .sort()
+      .find((until) => until >= month)
+  const rate = last ? former[last] : office?.stawkaProwizjiBiura
   return typeof rate === 'number' && rate >= 0 && rate <= 100 ? rate : null
+}
+
+/** What an office keeps of its rate when that changes: it stays the rate of every month that is over. */
+export function formerRates(office: Office, now: Moment = Date.now()): Pick<Organization, 'dawneStawkiProwizji'> {
+  const rate = stawkaBiura(office)
+  const lastMonth = kluczMiesiaca(zakresMiesiaca(now, -1).od)
+  if (rate === null || office?.dawneStawkiProwizji?.[lastMonth] !== undefined) return {}
+  return { dawneStawkiProwizji: { ...office?.dawneStawkiProwizji, [lastMonth]: rate } }
 }

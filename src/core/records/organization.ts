@@ -30,6 +30,8 @@ export interface Organization extends OrgAiFlags {
   logoMenuTlo?: string
   /** Percent. */
   stawkaProwizjiBiura?: number
+  /** Earlier ones, each under the last month in which it counted ("2026-05"). The server notes them. */
+  dawneStawkiProwizji?: Record<string, number>
   ofertaKlienta?: OfertaKlienta
   apk?: UstawieniaApk
   apiKey?: string

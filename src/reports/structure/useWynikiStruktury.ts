@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { goalsCollection, organizationPath, structuresCollection } from '@/core/database/paths'
 import { czyOchronaDanych } from '@/core/leads/maskLead'
-import { stawkaBiura } from '@/core/people/structurePolicy'
+import { formerRates, stawkaBiura } from '@/core/people/structurePolicy'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { Struktura } from '@/core/records/organization'
 import type { Stored } from '@/core/database/documents'
@@ -212,7 +212,7 @@ export function useWynikiStruktury({ db, strukturaId, przesuniecie = 0, uid = ''
       await updateDocument(db, organizationPath(orgId), { stawkaProwizjiBiura: stawka })
       const revised = (office: DaneBiura): DaneBiura => ({
         ...office,
-        org: office.org && { ...office.org, stawkaProwizjiBiura: stawka },
+        org: office.org && { ...office.org, ...formerRates(office.org), stawkaProwizjiBiura: stawka },
       })
       reviseOfficeData(orgId, revised)
       setLoaded((offices) => ({ ...offices, [orgId]: offices[orgId] && revised(offices[orgId]) }))
@@ -256,7 +256,7 @@ function countOffice(office: DaneBiura, orgId: string, { cele, email, ...month }
     orgId,
     zdarzenia: office.zdarzenia,
     cele: cele?.agenci,
-    stawka: stawkaBiura(office.org),
+    stawka: stawkaBiura(office.org, zakresMiesiaca(month.teraz, month.przesuniecie).od),
     ochrona: czyOchronaDanych(office.org),
     viewer: { email },
   })

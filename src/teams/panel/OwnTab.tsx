@@ -29,6 +29,8 @@ interface Props {
   celeWgMiesiaca: Readonly<Record<string, MonthGoals | undefined>>
   celBiura: number | null
   stawka: number | null
+  /** In the month before the one that is shown. */
+  stawkaPoprzednia: number | null
   etykietaMiesiaca: string
   sygnaly: readonly SygnalMenadzera[]
   records: TeamRecords
@@ -131,7 +133,7 @@ export function OwnTab(props: Props) {
         celBiura={props.celBiura}
         kandydaci={props.kandydaci}
         etykietaMiesiaca={etykietaMiesiaca}
-        stawka={props.stawka}
+        stawkaPoprzednia={props.stawkaPoprzednia}
         otworzAgenta={openAgent}
         otworzKandydata={props.openCandidate}
         idzDo={goTo}

@@ -27,8 +27,8 @@ interface Props {
   /** Without them nothing is said of recruitment. */
   kandydaci?: readonly Pick<KandydatBiura, 'etap'>[]
   etykietaMiesiaca: string
-  /** The office's commission in percent. */
-  stawka: number | null
+  /** The office's commission in percent, in the month before. */
+  stawkaPoprzednia: number | null
   otworzAgenta: (uid: string, tab?: ZakladkaKarty) => void
   otworzKandydata: (id: string) => void
   idzDo: (tab: ZakladkaZespolu) => void
@@ -56,7 +56,7 @@ export function PulpitZespolu(props: Props) {
           etykietaMiesiaca={props.etykietaMiesiaca}
           onSetGoals={setGoals}
         />
-        <KeyFigures wynik={wynik} stawka={props.stawka} tylkoPodglad={tylkoPodglad} />
+        <KeyFigures wynik={wynik} stawkaPoprzednia={props.stawkaPoprzednia} tylkoPodglad={tylkoPodglad} />
         <AttentionCard
           sygnaly={sygnaly}
           lista={wynik.lista}
@@ -84,7 +84,11 @@ function signed(amount: number): string {
   return `${amount >= 0 ? '+' : ''}${amount}`
 }
 
-function KeyFigures({ wynik, stawka, tylkoPodglad }: Pick<Props, 'wynik' | 'stawka' | 'tylkoPodglad'>) {
+function KeyFigures({
+  wynik,
+  stawkaPoprzednia,
+  tylkoPodglad,
+}: Pick<Props, 'wynik' | 'stawkaPoprzednia' | 'tylkoPodglad'>) {
   const { t } = useText('sek.PanelZespolu')
   const { razem, biezacy } = wynik
   const { poprzedni, poprzedniDoDnia } = razem
@@ -97,7 +101,8 @@ function KeyFigures({ wynik, stawka, tylkoPodglad }: Pick<Props, 'wynik' | 'staw
 
   function commissionNote(): string {
     if (razem.prowizja === null) return t(tylkoPodglad ? 'biuroNieUstawiloStawki' : 'ustawStawkeWZakladceAgenci')
-    return biezacy ? comparedToDay() : t('poprzedniMiesiac', { a: kwotaZl((poprzedni.skladka * (stawka ?? 0)) / 100) })
+    if (biezacy) return comparedToDay()
+    return t('poprzedniMiesiac', { a: kwotaZl((poprzedni.skladka * (stawkaPoprzednia ?? 0)) / 100) })
   }
 
   return (

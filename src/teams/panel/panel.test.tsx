@@ -34,7 +34,7 @@ const type = (name: string, value: string) => fireEvent.change(screen.getByLabel
 test('the dashboard takes an office goal of 0 for none, and says when a month is closed', () => {
   const idzDo = vi.fn()
   const rest = {
-    ...{ sygnaly: [], wiesci: [], etykietaMiesiaca: 'marzec', stawka: null, idzDo },
+    ...{ sygnaly: [], wiesci: [], etykietaMiesiaca: 'marzec', stawkaPoprzednia: null, idzDo },
     ...{ otworzAgenta: vi.fn(), otworzKandydata: vi.fn() },
   }
   const { rerender } = render(<PulpitZespolu {...rest} wynik={wyniki({ cele: { Ann: 6000 } })} celBiura={null} />)
@@ -63,7 +63,15 @@ test('where the goals could not be read, none can be saved over them', () => {
   }
   const own = (bladCelow: boolean) => (
     <OwnTab
-      {...{ tab: 'cele', wynik: wyniki(), sprzedaz: null, celeWgMiesiaca: {}, celBiura: null, stawka: null }}
+      {...{
+        tab: 'cele',
+        wynik: wyniki(),
+        sprzedaz: null,
+        celeWgMiesiaca: {},
+        celBiura: null,
+        stawka: null,
+        stawkaPoprzednia: null,
+      }}
       {...{ etykietaMiesiaca: 'marzec', sygnaly: [], teraz, records: { ...records, bladCelow } }}
       {...{ openAgent: vi.fn(), openCandidate: vi.fn(), goTo: vi.fn(), onReports: vi.fn(), onWithoutAdviser: vi.fn() }}
       saveGoals={vi.fn()}

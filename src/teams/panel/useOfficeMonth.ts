@@ -81,7 +81,7 @@ export function useOfficeMonth({ orgId, email, office, people, karty, cele, tera
   const celeWgMiesiaca = useMemo(() => grupujCeleWgMiesiaca(cele), [cele])
   const hasGoals = cele !== null
   const goals = celeWgMiesiaca[kluczMiesiaca(month.od)]
-  const stawka = stawkaBiura(office)
+  const stawka = stawkaBiura(office, month.od)
   const ochrona = czyOchronaDanych(office)
 
   const wynik = useMemo(
@@ -129,7 +129,8 @@ export function useOfficeMonth({ orgId, email, office, people, karty, cele, tera
     sprzedaz,
     celeWgMiesiaca,
     celBiura: goals?.biuro ?? null,
-    stawka,
+    stawka: stawkaBiura(office),
+    stawkaPoprzednia: stawkaBiura(office, zakresMiesiaca(teraz, przesuniecie - 1).od),
     bladTrackera: calls?.blad ?? false,
   }
 }

@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react'
 import { czyOchronaDanych } from '@/core/leads/maskLead'
 import { stawkaBiura } from '@/core/people/structurePolicy'
 import type { StructureOffice } from '@/core/records/organization'
+import { zakresMiesiaca } from '@/core/time/periods'
 import { grupujCeleWgMiesiaca } from '@/reports/goals/goalsByMonth'
 import type { WynikBiura, WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
 import { dobreWiesci } from '@/reports/team/dobreWiesci'
@@ -166,7 +167,7 @@ function OfficeTabs(props: TabsProps) {
             wiesci={dobreWiesci(wynik)}
             celBiura={celBiura}
             etykietaMiesiaca={etykieta}
-            stawka={stawka}
+            stawkaPoprzednia={stawkaBiura(office?.org, zakresMiesiaca(wynik.miesiac.od, -1).od)}
             otworzAgenta={openAgent}
             otworzKandydata={doNothing}
             idzDo={(id) => setTab(shownTabs.find((known) => known.id === id)?.id ?? 'pulpit')}
