@@ -5,10 +5,10 @@ import { annualValue, czasSprzedazy } from '../leads/sale'
 import { readMoney } from '../amounts/readAmounts'
 import type { FormerSales, LeadFields } from '../records/lead'
 import type { Policy, PolicyStatusId } from '../records/policy'
-import { type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
-import { addLocalDays, localDateKey, nowIso } from '../time/today'
+import { dataIsoZTekstu, type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
+import { addLocalDays, dzisIso, localDateKey, nowIso } from '../time/today'
 import { formerPolicies } from './formerPolicies'
-import { clientPolicies, samePolicy } from './policies'
+import { clientPolicies, isPolicyActiveOn, samePolicy } from './policies'
 
 export interface Sale {
   /** Null for a sale whose policy nobody has entered. */
@@ -63,6 +63,14 @@ export function premiumOf(policy: Policy, lead: LeadFields, bought = boughtPolic
 
 export function boughtPolicies(lead: LeadFields): Policy[] {
   return clientPolicies(lead).filter((policy) => policy && !policy.zPaneluKlienta)
+}
+
+/** The policy that speaks for its client: one that was given up only while none that he has bought goes on. */
+export function policyInForce(policies: Policy[], chosen: Policy, today = dzisIso()): Policy {
+  if (chosen.policyStatus !== 'resignation') return chosen
+  const startOf = (policy: Policy) => dataIsoZTekstu(policy.startDate)
+  const inForce = boughtPolicies({ policies }).filter((policy) => isPolicyActiveOn(policy, today))
+  return inForce.reduce((newest, policy) => (startOf(policy) < startOf(newest) ? newest : policy), inForce[0]) ?? chosen
 }
 
 // What its seller keeps of it

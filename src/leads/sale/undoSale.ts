@@ -4,7 +4,7 @@ import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { isListedLead } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
 import { clientPolicies, policyTitle, samePolicy } from '@/core/policies/policies'
-import { boughtPolicies, salesOf } from '@/core/policies/sales'
+import { boughtPolicies, policyInForce, salesOf } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
@@ -66,9 +66,10 @@ function withoutSale(stored: LeadFields, undone: Policy | null) {
   const policies = clientPolicies(stored)
   const place = policies.findIndex((policy) => samePolicy(policy, undone))
   const left = policies.filter((_, n) => n !== place)
-  const current = lastSold({ ...stored, policies: left, activePolicy: null })
-  if (place < 0 && (undone || current)) throw new Error('The sale has changed since the question.')
-  if (current) {
+  const last = lastSold({ ...stored, policies: left, activePolicy: null })
+  if (place < 0 && (undone || last)) throw new Error('The sale has changed since the question.')
+  if (last) {
+    const current = policyInForce(left, last)
     const { insurer, product, premium = '' } = current
     const policyType = [insurer, product].filter(Boolean).join(' - ')
     return {

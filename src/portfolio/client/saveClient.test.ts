@@ -90,6 +90,15 @@ test('a client opens on his active policy, which stays so, and gets no commissio
   expect(estimateCommission(activePolicy!, { prefs: { commissionPercent: '50' } }).amount).toBe(600)
 })
 
+test('a policy that was given up speaks for the client only while no other goes on', () => {
+  const giveUp = editPolicy({ policyStatus: 'resignation' })
+  const trip: Policy = { id: 'trip', product: 'Podróż', startDate: '2026-06-01', endDate: '2026-06-10' }
+  const opened = { ...client, policies: [home, car, trip] }
+  const saved = save([giveUp], { opened })
+  expect(saved).toMatchObject({ activePolicy: { id: 'car' }, amount: '1200.00', policyType: 'Warta - Auto' })
+  expect(save([giveUp, switchPolicy('car'), giveUp], { opened }).activePolicy?.id).toBe('car')
+})
+
 test('a policy that somebody removed stays away, unless it was changed here; one removed here goes', () => {
   const stored = { ...client, policies: [home] }
   expect(save([], { stored }).policies.map(({ id }) => id)).toEqual(['home'])

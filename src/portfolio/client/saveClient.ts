@@ -10,11 +10,11 @@ import { isNews } from '@/core/merging/mergeForm'
 import { leadPath } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
 import { clientPolicies, isGroupClient, mainMember, policyMembers, policyTitle } from '@/core/policies/policies'
-import { boughtPolicies, enteredPolicies } from '@/core/policies/sales'
+import { boughtPolicies, enteredPolicies, policyInForce } from '@/core/policies/sales'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
-import { nowIso } from '@/core/time/today'
+import { dzisIso, nowIso } from '@/core/time/today'
 import { arrayUnion, type Database, runTransaction, setDocument } from '@/platform/database'
 import { askingFirst } from '@/ui/saveForm'
 import { type ClientForm, currentPolicy } from './clientForm'
@@ -106,7 +106,7 @@ function changedSale(
   if (!changes) return { fields: {}, entries: [] }
   const complete = (policy: Policy) => (form.isNew ? withNamedClient(policy, form) : policy)
   const policies = enteredPolicies(stored, changes.policies.map(complete), now)
-  const active = policies[changes.policies.indexOf(changes.active)]
+  const active = policyInForce(policies, policies[changes.policies.indexOf(changes.active)], dzisIso(now))
   const isChanged = !sameValue(policies, clientPolicies(stored))
   const isNewSale = isChanged && stored.status !== statusSprzedana && !isBuyerAtExchange(stored)
   const { amount, ...told } = form.isNew ? toldBy(active) : changedValues(toldBy(changes.was), toldBy(active))
