@@ -1,6 +1,6 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
-import { mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
+import { hasContactConsent, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { isRealOfficeId } from '@/core/people/roles'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
@@ -32,7 +32,17 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
     : phoneKeys(to).map((key) => where('phoneKeys', 'array-contains', key))
   // A typed address that is none reaches nobody; a client's number too short to compare is his own affair.
   if (isThere.length === 0) return !!lead && !to.includes('@')
-  return (await documents.count([leadIndexCollection], [clientsOf(from), anyOf(...isThere), hasRefused])) === 0
+  const refusals = [clientsOf(from), anyOf(...isThere), hasRefused]
+  if (purpose !== 'reminder' || !lead || !hasContactConsent(lead)) {
+    return (await documents.count([leadIndexCollection], refusals)) === 0
+  }
+  const refusing = await documents.list<LeadFields>([leadIndexCollection], refusals)
+  return refusing.every((other) => other.deleted && hasAgreedSince(lead, other))
+}
+
+/** A widow has her late husband's number, and his card is in the archive. */
+function hasAgreedSince({ zgodaKontakt: consent }: LeadFields, { zgodaKontakt: refusal }: LeadFields): boolean {
+  return Date.parse(consent?.data ?? '') > Date.parse(refusal?.data ?? '')
 }
 
 const hasRefused = where('refusesContact', '==', true)

@@ -15,30 +15,41 @@ interface Unsent {
   leadId?: string | null
   senderEmail: string
   /** The entry that said it was sent, if there is one: it gives way. Its id is no proof, since its authors chose it. */
-  entry?: { id: string; authors: (string | undefined)[] }
+  entry?: { id: string; authors: (string | undefined)[]; saysItWaits?: boolean }
   /** The server cannot send such messages at all. */
   hadNoService?: boolean
   /** An earlier state was restored, in which it still waited: it may have gone out, so nobody is asked to repeat it. */
   wasRestored?: boolean
+  /** The line broke, or our server died, while it was handed over. */
+  mayHaveLeft?: boolean
+  /** The sender has been told why such messages wait. */
+  isKnown?: boolean
 }
 
 export async function noteUnsent(
   documents: Documents,
-  { message, to, leadId, senderEmail, entry: told, hadNoService, wasRestored }: Unsent,
+  { message, to, leadId, senderEmail, entry: told, hadNoService, wasRestored, mayHaveLeft, isKnown }: Unsent,
 ): Promise<void> {
   const [sender] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', senderEmail)])
   await documents.transaction(async (tx) => {
     const lead = leadId ? await tx.find<LeadFields>(leadPath(leadId)) : null
     if (lead) {
       const others = toHistoryArray(lead.history).filter(
-        ({ id, user }) => wasRestored || id !== told?.id || !told.authors.includes(user),
+        ({ id, user }) => (wasRestored && !told?.saysItWaits) || id !== told?.id || !told.authors.includes(user),
       )
-      const outcome = wasRestored ? 'PRZYWRÓCONO WCZEŚNIEJSZY STAN, MOGŁO JUŻ WYJŚĆ' : 'NIE WYSŁANO'
+      const broken = mayHaveLeft ? 'WYSYŁANIE PRZERWANE, MOGŁO JUŻ WYJŚĆ' : 'NIE WYSŁANO'
+      const outcome = wasRestored ? 'PRZYWRÓCONO WCZEŚNIEJSZY STAN, MOGŁO JUŻ WYJŚĆ' : broken
       const entry = makeHistoryEntry('system', `${outcome}: ${message}`, senderEmail)
       tx.update(leadPath(lead.id), { history: [...others, { ...entry, what: ['auto'] }] })
     }
-    const textKey = hadNoService ? 'server.messageWithoutService' : 'server.messageNotSent'
-    const text = sayTo(sender)(wasRestored ? 'server.messageBeforeRestore' : textKey, { to, message })
+    if (isKnown) return
+    const text = sayTo(sender)(textKeyOf({ hadNoService, wasRestored, mayHaveLeft }), { to, message })
     tellPerson(tx, senderEmail, text, lead?.id)
   })
+}
+
+function textKeyOf({ hadNoService, wasRestored, mayHaveLeft }: Partial<Unsent>): string {
+  if (wasRestored) return 'server.messageBeforeRestore'
+  if (mayHaveLeft) return 'server.messageBrokenOff'
+  return hadNoService ? 'server.messageWithoutService' : 'server.messageNotSent'
 }

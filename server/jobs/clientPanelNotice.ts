@@ -10,8 +10,11 @@ import { mobileIn } from '@/core/contact/phoneNumbers'
 import type { StatusProsby } from '@/core/records/clientPanel'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { msPerDay } from '@/core/time/days'
+import { nowIso } from '@/core/time/today'
 import type { StoredRequest } from '../clientPanel/panelRecords'
 import { noteUnsent } from '../noteUnsent'
+import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
 import { countSending, refundSending } from '../sendingLimits'
 import { sendsSms } from '../settings'
@@ -24,6 +27,18 @@ interface Notice {
   status: StatusProsby
   /** Each has a notice of its own, so that one that fails does not repeat the other. */
   channel: 'sms' | 'email'
+}
+
+/** Stands while a notice is handed over: one that is still there later was left by a crash. */
+interface Claim {
+  at?: string
+}
+
+const claimPath = ({ requestId, status, channel }: Notice) => ['notice_claims', `${requestId}_${status}_${channel}`]
+
+/** The gateway takes an SMS once within a day. Of a mail nobody can tell whether it has gone out. */
+function mayRepeat({ channel }: Notice, { at = '' }: Claim, now: Date): boolean {
+  return channel === 'sms' && now.getTime() - Date.parse(at) < msPerDay
 }
 
 const statusKeys: Record<StatusProsby, string> = {
@@ -41,11 +56,15 @@ export default job<Notice>({
     const kind = payload.channel === 'sms' ? 'free-sms' : 'letters'
     const waitSeconds = account ? (await countSending(services, kind, account)).retryAfterSeconds : 0
     if (waitSeconds > 0) return now.getTime() + waitSeconds * 1000
-    const claim = ['notice_claims', `${payload.requestId}_${payload.status}_${payload.channel}`]
-    // One that is still there was left by a crash. The message may have gone out, and nobody gets one twice.
-    if (await documents.find(claim)) return documents.delete(claim)
-    await documents.set(claim, {})
+    const claim = claimPath(payload)
+    const brokenOff = await documents.find<Claim>(claim)
+    if (brokenOff && !mayRepeat(payload, brokenOff, now)) {
+      throw new ProviderFailure(`${payload.channel}: broken off while it was handed over`)
+    }
+    await documents.set(claim, { at: nowIso(now) } satisfies Claim)
     const entry = await send(services, payload).catch(async (error: unknown) => {
+      // It stays claimed, and so it is told as one that may have gone out.
+      if (error instanceof ProviderFailure && error.mayHaveLeft) throw error
       await documents.delete(claim)
       if (account) await refundSending(services, kind, account)
       throw error
@@ -55,12 +74,16 @@ export default job<Notice>({
       batch.delete(claim)
     })
   },
-  async giveUp({ documents, payload: { leadId, channel }, wasRestored }) {
+  async giveUp({ documents, payload, wasRestored }) {
+    const { leadId, channel } = payload
+    const mayHaveLeft = (await documents.find(claimPath(payload))) !== null
+    await documents.delete(claimPath(payload))
     const lead = await documents.find<LeadFields>(leadPath(leadId))
     const agent = lead?.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
     if (!lead || !agent) return
     const message = `${channel === 'sms' ? 'SMS' : 'E-mail'} (panel klienta)`
-    await noteUnsent(documents, { message, to: leadDisplayName(lead), leadId, senderEmail: agent.email, wasRestored })
+    const unsent = { message, to: leadDisplayName(lead), leadId, senderEmail: agent.email }
+    await noteUnsent(documents, { ...unsent, wasRestored, mayHaveLeft })
   },
 })
 
@@ -83,7 +106,7 @@ async function send(
     if (!address) return null
     const subject = t('server.panel.requestSubject')
     const html = `<p style="font:15px/1.5 sans-serif">${escapeHtml(text)}</p>`
-    await providers.email.send({ from: sender, to: address, replyTo: agent?.email, subject, html })
+    await providers.email.send({ from: sender, to: address, replyTo: agent?.email, subject, html, isQueued: true })
     return null
   }
   const phone = mobileIn(lead.phone)

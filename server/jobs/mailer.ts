@@ -1,5 +1,5 @@
-import { msPerDay } from '@/core/time/days'
-import { allOf, type Stored, where } from '@/core/database/documents'
+import { minutaMs, msPerDay } from '@/core/time/days'
+import { allOf, removeField, type Stored, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import {
@@ -28,9 +28,12 @@ import { sendsMail } from '../settings'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { composeMail } from './mailer/composeMail'
+import { entryOfLetter, letterTitle, noteSent, noteWaiting } from './mailer/letterEntry'
 
 /** Stands while a mail is being handed over. */
 const claimPath = (id: string) => ['mail_claims', id]
+/** What waits longer is told to its writer. */
+const longestSilenceMs = 60 * minutaMs
 
 const queueNewMail: Follower<MailQueueItem> = {
   collection: mailQueueCollection,
@@ -60,7 +63,7 @@ interface Order {
 export default job<Order>({
   followers: [queueNewMail],
   isMessage: true,
-  async work({ payload: { id, isClients }, now, ...services }) {
+  async work({ payload: { id, isClients }, now, failingSince = now.getTime(), ...services }) {
     const { documents, providers, secret, settings } = services
     const found = await documents.find<MailQueueItem>([mailQueueCollection, id])
     if (found?.status !== 'pending') return
@@ -70,49 +73,60 @@ export default job<Order>({
     const sender = await documents.find<UserProfile>(userPath(item.agentId))
     const isWanted = sender && !sender.isBlocked && (await mayReceive(services, item, { sender, isClients, now }))
     if (!isWanted) return settleUnsent(documents, found)
-    const send = () => providers.email.send(composeMail(item, secret))
+    const send = () => providers.email.send({ ...composeMail(item, secret), isQueued: true })
     if (!sendsMail(settings)) {
       await send().catch(() => {})
       return settleUnsent(documents, item, { hadNoMailServer: true })
     }
 
     const { isAllowed, retryAfterSeconds } = await countMail(services, item, sender)
-    if (!isAllowed) return now.getTime() + retryAfterSeconds * 1000
+    const isLetter = !scenarioOf(item)?.isCampaign
+    if (!isAllowed) {
+      if (isLetter && retryAfterSeconds * 1000 > longestSilenceMs) await noteWaiting(documents, item)
+      return now.getTime() + retryAfterSeconds * 1000
+    }
 
     await documents.batch((batch) => batch.create(claimPath(id), {}))
     try {
       await send()
     } catch (error) {
+      const { isBusy = false, mayHaveLeft = false } = error instanceof ProviderFailure ? error : {}
+      // It stays claimed, and so it is told as one that may have gone out.
+      if (mayHaveLeft) throw error
       await documents.delete(claimPath(id))
       await services.counters.refund(countedAs(item))
+      if (isLetter && isBusy && now.getTime() - failingSince >= longestSilenceMs) await noteWaiting(documents, item)
       throw error
     }
-    await documents.batch((batch) => {
-      batch.update([mailQueueCollection, id], { status: 'sent', sentAt: now.toISOString() })
-      batch.delete(claimPath(id))
+    await documents.transaction(async (tx) => {
+      await noteSent(tx, item, now)
+      tx.delete(claimPath(id))
     })
   },
   async giveUp({ documents, payload: { id }, wasRestored }) {
     const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
-    if (item?.status === 'pending') await settleUnsent(documents, item, wasRestored ? { wasRestored } : {})
+    if (item?.status !== 'pending') return
+    const mayHaveLeft = !wasRestored && (await documents.find(claimPath(id))) !== null
+    await settleUnsent(documents, item, { ...(wasRestored && { wasRestored }), ...(mayHaveLeft && { mayHaveLeft }) })
   },
 })
 
 /** Whoever sends a campaign sees in its list what became of each mail. */
 async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, why: Partial<MailQueueItem> = {}) {
   await documents.batch((batch) => {
-    batch.update([mailQueueCollection, item.id], { status: 'error', ...why })
+    batch.update([mailQueueCollection, item.id], { status: 'error', entryBefore: removeField(), ...why })
     batch.delete(claimPath(item.id))
   })
   if (scenarioOf(item)?.isCampaign) return
   await noteUnsent(documents, {
-    message: `E-mail „${item.template.subject}"`,
+    message: letterTitle(item),
     to: item.recipientName || item.to,
     leadId: item.leadId,
     senderEmail: item.createdBy || item.agentEmail,
-    entry: { id: item.id, authors: [item.createdBy, item.approvedBy, item.agentEmail] },
+    entry: { ...entryOfLetter(item), saysItWaits: !!item.entryBefore },
     hadNoService: why.hadNoMailServer,
     wasRestored: why.wasRestored,
+    mayHaveLeft: why.mayHaveLeft,
   })
 }
 

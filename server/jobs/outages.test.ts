@@ -1,10 +1,12 @@
 import { createServer as createHttpServer } from 'node:http'
 import { type AddressInfo, createServer, type Server } from 'node:net'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
-import { toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/database/paths'
+import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
+import { where } from '@/core/database/documents'
+import { dataPath, leadPath, messagesCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
+import type { ChatMessage } from '@/core/records/messages'
 import { minutaMs } from '@/core/time/days'
 import { warsawDateInDays } from '@/core/time/today'
 import { walletPath } from '../money/wallets'
@@ -22,6 +24,7 @@ const messages = new Map<string, string>()
 
 const mailServer = createServer((socket) => {
   let isLetter = false
+  let recipient = ''
   socket.on('error', () => {})
   const say = (line: string) => socket.write(`${line}\r\n`)
   if (refusal?.[0] === 'greeting') return socket.end()
@@ -29,13 +32,15 @@ const mailServer = createServer((socket) => {
   socket.on('data', (chunk) => {
     const text = String(chunk)
     if (isLetter && !text.endsWith('\r\n.\r\n')) return
+    if (isLetter) mails.push(recipient)
+    if (isLetter && refusal?.[0] === 'taken') return socket.destroy()
     if (!isLetter && refusal && text.startsWith(refusal[0])) return say(refusal[1])
     if (isLetter) say('250 taken')
     else if (text.startsWith('EHLO')) say('250-hello\r\n250 AUTH PLAIN')
     else if (text.startsWith('AUTH')) say('235 welcome')
     else if (text.startsWith('DATA')) say('354 go on')
     else say('250 fine')
-    if (text.startsWith('RCPT')) mails.push(text.trim())
+    if (text.startsWith('RCPT')) recipient = /<(.*)>/.exec(text)![1]
     isLetter = text.startsWith('DATA')
   })
 })
@@ -57,6 +62,11 @@ const listen = (server: Server) =>
   new Promise<number>((resolve) => server.listen(0, '127.0.0.1', () => resolve((server.address() as AddressInfo).port)))
 
 let server: TestServer
+beforeEach(() => {
+  ;[refusal, fault] = [null, null]
+  mails.length = 0
+  messages.clear()
+})
 beforeAll(async () => {
   const SMTP_URL = `smtp://kelvo:secret@127.0.0.1:${await listen(mailServer)}`
   const SMS_URL = `http://127.0.0.1:${await listen(gateway)}`
@@ -104,4 +114,93 @@ test("the morning's messages outlast every fault of their services, and go out o
   const entries = stored.map((lead) => toHistoryArray(lead?.history).map(({ content }) => content.slice(0, 11)))
   expect(entries).toEqual(clients.map(() => ['WYSŁANO SMS']))
   expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 100 - clients.length * price })
+})
+
+const historyOf = async (id: string) =>
+  toHistoryArray((await server.documents.find<LeadFields>(leadPath(id)))?.history).map(({ content }) => content)
+const toldTo = async ({ email }: { email: string }) =>
+  (await server.documents.list<ChatMessage>(dataPath(messagesCollection), [where('recipientEmail', '==', email)])).map(
+    ({ text }) => text,
+  )
+const topUp = (uid: string, sms: number) => server.documents.set(walletPath(uid), { wlasne: 0, premia: 0, sms })
+
+async function addClient(id: string, agent: { uid: string; email: string }, fields: Partial<LeadFields> = {}) {
+  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  const zgodaKontakt = { zgoda: true, data: '', kto: '', tresc: '' }
+  await server.documents.set(leadPath(id), { name: 'Ola Nowak', phone: id, zgodaKontakt, ...owner, ...fields })
+}
+
+test('what an empty balance holds up goes out once it is topped up, or the card says that it did not', async () => {
+  const morning = new Date(`${warsawDateInDays(2)}T09:00:00Z`)
+  const broke = await server.addPerson('broke', { autoPolicyRenewal: true })
+  const phones = ['502000101', '502000102', '502000103', '502000104']
+  for (const phone of phones) {
+    await addClient(phone, broke, { policies: [{ id: phone, endDate: warsawDateInDays(30, morning) }] as never })
+  }
+  const later = (hours: number) => server.jobs.workQueue(new Date(morning.getTime() + hours * 60 * minutaMs))
+  await topUp(broke.uid, price)
+  await smsAutomations.run?.({ ...server, now: morning })
+  await later(0)
+  expect([messages.size, (await toldTo(broke)).length]).toEqual([1, 1])
+  await topUp(broke.uid, 2 * price)
+  await later(1)
+  expect(messages.size).toBe(3)
+  // The fourth is never paid for.
+  for (const hours of [24, 48, 74]) await later(hours)
+  const outcomes = (await Promise.all(phones.map(historyOf))).map(([entry]) => entry.slice(0, 11))
+  expect(outcomes.toSorted()).toEqual(['NIE WYSŁANO', 'WYSŁANO SMS', 'WYSŁANO SMS', 'WYSŁANO SMS'])
+  expect([messages.size, (await toldTo(broke)).length]).toEqual([3, 1])
+  expect(await server.documents.find(walletPath(broke.uid))).toMatchObject({ sms: 0 })
+})
+
+test.each([
+  ['20 minutes ago goes out, paid once', 20, 1],
+  ['two days ago may have gone out, and stays', 2 * 24 * 60, 0],
+])('an SMS that was broken off %s', async (_what, minutes, sent) => {
+  const noon = new Date(`${warsawDateInDays(1)}T11:00:00Z`)
+  const phone = `50200020${sent}`
+  const agent = await server.addPerson(`crashed${sent}`, { autoNoContact: true })
+  await addClient(phone, agent)
+  await topUp(agent.uid, 0)
+  const payload = { leadId: phone, agentUid: agent.uid, scenario: 'NoContact', occasion: '' } as const
+  const at = new Date(noon.getTime() - minutes * minutaMs).toISOString()
+  await server.documents.set(['sms_marks', `${phone}_NoContact_`], { ...payload, at, paid: price, isLeaving: true })
+  for (const _turn of [1, 2]) await smsAutomations.work?.({ ...server, now: noon, payload })
+  expect([messages.size, (await historyOf(phone)).length]).toEqual([sent, sent])
+})
+
+test('a letter that waits for an hour says so, and then when it went out', async () => {
+  const agent = await server.addPerson('waiting')
+  await addClient('waiting', agent)
+  const writeLetter = async (id: string) => {
+    const entry = { ...makeHistoryEntry('system', '📧 WYSŁANO E-MAIL (w imieniu Joanny)', agent.email), id }
+    await server.documents.update(leadPath('waiting'), { history: [entry] })
+    const template = plainMailTemplate('Oferta', 'Dzień dobry')
+    const letter = { sender: agent, to: 'ola@example.com', leadId: 'waiting', scenario: 'SECRETARIAT_QUICK' } as const
+    await server.documents.set(['mail_queue', id], newMailQueueItem({ ...letter, template }))
+  }
+  const begun = Date.now()
+  const later = (minutes: number) => server.jobs.workQueue(new Date(begun + minutes * minutaMs))
+
+  refusal = ['AUTH', '535 Authentication failed']
+  await writeLetter('late')
+  for (const minutes of [1, 30]) await later(minutes)
+  expect([await historyOf('waiting'), await toldTo(agent)]).toEqual([['📧 WYSŁANO E-MAIL (w imieniu Joanny)'], []])
+  for (const minutes of [70, 90]) await later(minutes)
+  expect(await historyOf('waiting')).toEqual(['CZEKA NA WYSŁANIE, WYJDZIE SAM: E-mail „Oferta"'])
+  expect(await toldTo(agent)).toEqual([expect.stringContaining('wyjdzie sama')])
+  refusal = null
+  await later(120)
+  const lead = await server.documents.find<LeadFields>(leadPath('waiting'))
+  const date = new Date(begun + 120 * minutaMs).toISOString()
+  expect(lead?.history).toMatchObject([{ id: 'late', content: '📧 WYSŁANO E-MAIL (w imieniu Joanny)', date }])
+  expect([mails, (await toldTo(agent)).length]).toEqual([['ola@example.com'], 1])
+
+  // It was taken, and nobody heard the answer.
+  refusal = ['taken', '']
+  await writeLetter('cut')
+  for (const minutes of [121, 150, 300]) await later(minutes)
+  expect(mails).toHaveLength(2)
+  expect(await historyOf('waiting')).toEqual(['WYSYŁANIE PRZERWANE, MOGŁO JUŻ WYJŚĆ: E-mail „Oferta"'])
+  expect((await toldTo(agent)).toSorted()[0]).toContain('mogła już wyjść')
 })

@@ -61,8 +61,15 @@ async function passMorning(servers: TestServer[]) {
   const queued = await server.documents.list<QueuedWork>([jobQueueCollection])
   const due = queued.filter(({ job }) => job === 'smsAutomations').map(({ payload }) => payload as never)
   await Promise.all(
-    servers.flatMap((one) => due.map((payload) => smsAutomations.work?.({ ...one, now: noon, payload }))),
+    servers.flatMap((one) =>
+      due.map((payload) => smsAutomations.work?.({ ...one, now: noon, payload })?.catch(unlessUnpaid)),
+    ),
   )
+}
+
+/** That waits for a balance, like what a busy gateway has not taken. */
+function unlessUnpaid(error: unknown) {
+  expect(error).toMatchObject({ message: 'SMS: the balance is empty', isBusy: true })
 }
 
 async function sentTo(phone: string) {
@@ -207,13 +214,15 @@ test('whoever has no balance left is told once, and again after he was topped up
   const owner = await server.addPerson('owner')
   const told = async () =>
     (await server.documents.list(dataPath(messagesCollection), [where('recipientEmail', '==', broke.email)])).length
-  for (const [n, client] of ['a', 'b'].entries()) await (await birthdayOf(`broke ${client}`, `50100010${n}`, broke))()
+  const wish = async (client: string, phone: string) =>
+    (await birthdayOf(`broke ${client}`, phone, broke))()?.catch(unlessUnpaid)
+  for (const [n, client] of ['a', 'b'].entries()) await wish(client, `50100010${n}`)
   expect(await told()).toBe(1)
   expect(await server.documents.find(userPath(broke.uid))).toHaveProperty('smsUnpaidSince')
   const credit = { akcja: 'doladuj', cel: 'sms', id: broke.uid, kwota: price, zlecenie: 'top-up-of-broke' }
   expect((await server.call(owner, 'rozliczenia', credit)).answer).toMatchObject({ ok: true })
   expect(await server.documents.find(userPath(broke.uid))).not.toHaveProperty('smsUnpaidSince')
-  for (const [n, client] of ['c', 'd'].entries()) await (await birthdayOf(`broke ${client}`, `50100011${n}`, broke))()
+  for (const [n, client] of ['c', 'd'].entries()) await wish(client, `50100011${n}`)
   expect([await told(), (await sentTo('501000110')).length]).toEqual([2, 1])
 })
 
@@ -273,4 +282,69 @@ test('renewals of two missed days are made up, older ones are not, nor is a trip
   const queued = await server.documents.list<QueuedWork>([jobQueueCollection], [where('account', '==', late.uid)])
   const found = queued.map(({ payload, runAt }) => [(payload as { leadId: string }).leadId, runAt])
   expect(found.toSorted()).toEqual([1, 2].map((days) => [`late ${days}`, noon.getTime() - days * msPerDay]))
+})
+
+const refused = (data: string) => ({ zgodaKontakt: { ...agreed.zgodaKontakt, zgoda: false, data } })
+const consented = (data: string) => ({ zgodaKontakt: { ...agreed.zgodaKontakt, data } })
+
+test.each([
+  ['consents after an archived refusal, and is reminded', '140', consented('2026-03-02'), true, 1],
+  ['consented before it', '141', consented('2026-03-01'), true, 0],
+  ['has not consented', '142', {}, true, 0],
+  ['shares the number with somebody who refuses and is a client still', '143', consented('2026-03-02'), false, 0],
+])('a widow who %s gets no wishes, and her card names nobody', async (_what, end, consent, isArchived, count) => {
+  const phone = `501000${end}`
+  const late = { name: 'Zenon Mak', phone, agentUid: agent.uid, orgId: 'biuro', deleted: isArchived }
+  await server.documents.set(leadPath(`late ${end}`), { ...late, ...refused('2026-03-01T10:00:00Z') })
+  await topUp(agent.uid, 10 * price)
+  const widow = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false, ...consent }
+  const dates = { birthdate: `1950${warsawToday(noon).slice(4)}`, meetings: [tomorrow('Spotkanie')] }
+  await server.documents.set(leadPath(`widow ${end}`), { name: 'Maria Mak', phone, ...widow, ...dates })
+  await passMorning([server, second])
+  expect(await sentTo(phone)).toHaveLength(count)
+  const history = (await server.documents.find<LeadFields>(leadPath(`widow ${end}`)))?.history ?? []
+  const entry = count ? /^WYSŁANO SMS .*spotkani/ : /^NIE WYSŁANO PRZYPOMNIENIA .*ktoś pod tym numerem/
+  expect(history.map(({ content }) => content)).toEqual([expect.stringMatching(entry)])
+  expect(JSON.stringify(history)).not.toContain('Zenon')
+  for (const one of ['late', 'widow']) await server.documents.delete(leadPath(`${one} ${end}`))
+})
+
+test('a reminder speaks for the colleague who comes, if the client is lent to him', async () => {
+  const colleague = await server.addPerson('colleague', { name: 'Piotr Lis', phone: '602345678' })
+  await topUp(agent.uid, 10 * price)
+  const meetings = [
+    { ...tomorrow('Spotkanie'), id: 'later', time: '15:00', user: agent.email },
+    { ...tomorrow('Spotkanie'), user: colleague.email },
+  ]
+  const owner = { name: 'Ola', agentUid: agent.uid, orgId: 'biuro', deleted: false, meetings }
+  const lent = { isSupportActive: true, supporterEmail: colleague.email }
+  await server.documents.set(leadPath('lent'), { ...owner, ...lent, phone: '501000150' })
+  await server.documents.set(leadPath('kept'), { ...owner, phone: '501000151' })
+  await passMorning([server])
+  const texts = async (phone: string) => (await sentTo(phone)).map(({ text }) => text)
+  expect(await texts('501000150')).toEqual([expect.stringMatching(/Piotr Lis.*602 345 678/)])
+  expect(await texts('501000151')).toEqual([expect.stringContaining('Joanna Malinowska')])
+})
+
+test('nobody is told of a missed call after he was reached', async () => {
+  await topUp(agent.uid, 10 * price)
+  const owner = { name: 'Ola', agentUid: agent.uid, orgId: 'biuro', deleted: false }
+  for (const [phone, last] of [
+    ['501000160', 'odebral'],
+    ['501000161', 'nieodebral'],
+  ]) {
+    await server.documents.set(leadPath(phone), { ...owner, phone })
+    for (const [hour, wynik] of ['nieodebral', last].entries()) {
+      const call = {
+        leadId: phone,
+        agentUid: agent.uid,
+        orgId: 'biuro',
+        wynik,
+        timestamp: `2026-03-01T1${hour}:00:00Z`,
+      }
+      await server.documents.set([callEventsCollection, `${phone} ${hour}`], call)
+    }
+  }
+  await passMorning([server])
+  expect([(await sentTo('501000160')).length, (await sentTo('501000161')).length]).toEqual([0, 1])
 })

@@ -15,6 +15,8 @@ export class ProviderFailure extends Error {
   constructor(
     message: string,
     readonly isBusy = false,
+    /** The line broke after a mail was handed over. */
+    readonly mayHaveLeft = false,
   ) {
     super(message)
   }
@@ -60,6 +62,8 @@ export interface Mail {
   html: string
   headers?: Record<string, string>
   attachments?: { filename: string; content: Buffer; contentType: string }[]
+  /** Nobody waits for it, so the mail server may take its time. */
+  isQueued?: boolean
   holdsSecret?: boolean
 }
 

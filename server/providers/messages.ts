@@ -59,20 +59,17 @@ function isAboutAccount(code: number): boolean {
 
 export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
   if (!SMTP_URL) return null
-  // Its usual patience of minutes is longer than any call may take: what was done by then would be told as a failure.
-  const options = { url: SMTP_URL, connectionTimeout: 10_000, socketTimeout: timeoutMs }
   return {
-    async send({ from = 'KELVO', to, replyTo, subject, html, headers, attachments }) {
+    async send({ from = 'KELVO', to, replyTo, subject, html, headers, attachments, isQueued }) {
       const sender = { name: oneLine(from), address: MAIL_FROM }
-      const transport = createTransport(options)
-      // A connection may also break while the mail is handed over, and then it may have been taken.
-      let isBegun = false
+      // Its usual patience of minutes is longer than any call may take: what was done by then would be told as a failure.
+      const socketTimeout = isQueued ? queuedMailMs : timeoutMs
+      const transport = createTransport({ url: SMTP_URL, connectionTimeout: 10_000, socketTimeout })
+      // When the line breaks after the last byte, the mail may have been taken.
+      let isHandedOver = false
       transport.use('stream', ({ message }, done) => {
         const read = message.createReadStream.bind(message)
-        message.createReadStream = (...args) => {
-          isBegun = true
-          return read(...args)
-        }
+        message.createReadStream = (...args) => read(...args).once('end', () => (isHandedOver = true))
         done()
       })
       try {
@@ -88,12 +85,16 @@ export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
         })
         return sent.messageId
       } catch (error) {
-        const isBusy = isTurnedAwayForNow(error) || (!isBegun && errorCode(error) === 'ECONNECTION')
-        throw new ProviderFailure(`e-mail: ${withoutAddresses(errorMessage(error))}`, isBusy)
+        const mayHaveLeft = isHandedOver && isAboutLine(error)
+        const isBusy = !mayHaveLeft && (isTurnedAwayForNow(error) || isAboutLine(error))
+        throw new ProviderFailure(`e-mail: ${withoutAddresses(errorMessage(error))}`, isBusy, mayHaveLeft)
       }
     },
   }
 }
+
+/** Longer than a mail server takes that looks through a mail before it accepts it, and shorter than our own end waits. */
+const queuedMailMs = 45_000
 
 const withoutAddresses = (text: string) => text.replace(/\S+@\S+/g, '…')
 
@@ -105,6 +106,11 @@ interface MailFault {
   responseCode: number
   response: string
   command: string
+}
+
+function isAboutLine(error: unknown): boolean {
+  const { code = '', syscall, responseCode } = error as Partial<MailFault>
+  return !responseCode && (!!syscall || ['ECONNECTION', 'ETIMEDOUT', 'ESOCKET'].includes(code))
 }
 
 /** The mail server has surely not taken the mail, and not for its own sake: it may go out once the fault is mended. */

@@ -40,7 +40,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
   create: (me, mail, write) =>
     mail.status === 'pending' &&
-    !write.changesAny('sentAt', 'hadNoMailServer', 'wasRestored', 'opened') &&
+    !write.changesAny('sentAt', 'hadNoMailServer', 'wasRestored', 'mayHaveLeft', 'entryBefore', 'opened') &&
     JSON.stringify(mail.template ?? '').length <= longestTemplate &&
     (me.isSuperAdmin || (!passesForSystem(mail) && maySend(me, mail, write))),
   fields: {
@@ -50,12 +50,12 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
     status: oneOf('pending', 'sent', 'error'),
     ...all(oneOf(true), 'inlineTemplate', 'consentDeclaredByAgent'),
     ...optional({
-      ...texts('createdBy', 'approvedBy', 'requestId', 'leadId', 'projectId', 'projectName', 'pollId'),
+      ...texts('createdBy', 'approvedBy', 'requestId', 'leadId', 'projectId', 'projectName', 'pollId', 'entryBefore'),
       createdAt: either(text, time),
       subjectVariant: oneOf('A', 'B'),
       scheduledAt: time,
       sentAt: either(text, number),
-      ...all(flag, 'hadNoMailServer', 'wasRestored', 'opened'),
+      ...all(flag, 'hadNoMailServer', 'wasRestored', 'mayHaveLeft', 'opened'),
     }),
   },
 })

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { leadPath, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
-import { book } from '../../money/wallets'
+import { book, walletPath } from '../../money/wallets'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -98,4 +98,18 @@ test('nobody is asked without consent or a way to reach him; a phone gets the te
     kanal: 'telefon',
     tekst: expect.stringContaining('/o/'),
   })
+})
+
+test('a request that its server left half sent is asked again with the same link, and paid once', async () => {
+  const at = new Date(Date.now() - 60_000).toISOString()
+  await addLead('przerwana', { phone: '506 234 567', prosbaOpinia: { wychodziOd: at } })
+  const paid = { uid: anna.uid, amount: 13 }
+  const link = { leadId: 'przerwana', agentUid: anna.uid, url: review, at, isUnsure: true, paid }
+  await server.documents.set(['review_links', 'abcd1234'], link)
+  await server.documents.set(walletPath(anna.uid), { sms: 0 })
+  expect(await ask('przerwana')).toMatchObject({ ok: true, kanal: 'sms' })
+  expect(sent.at(-1)).toContain('/o/abcd1234')
+  expect(await requestOf('przerwana')).toEqual({ wyslano: expect.any(String), kanal: 'sms' })
+  expect(await server.documents.find(walletPath(anna.uid))).toMatchObject({ sms: 0 })
+  expect(await ask('przerwana')).toMatchObject({ powod: 'juz_wyslano' })
 })

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { arrayUnion, type Transaction, where } from '@/core/database/documents'
+import { arrayUnion, removeField, type Transaction, where } from '@/core/database/documents'
 import { escapeHtml } from '@/core/texts/escapeHtml'
 import { randomBase36 } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
@@ -13,6 +13,7 @@ import { firstAddress } from '@/core/contact/emails'
 import { smsCount } from '@/core/contact/smsText'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { mayReach } from '../../mayReach'
@@ -33,9 +34,14 @@ interface ReviewLink {
   agentUid: string
   url: string
   at: string
-  /** Sending failed. The message may have arrived all the same, so the next try has the same link. */
+  /** Sending failed or was broken off. The message may have arrived all the same, so the next try has the same link. */
   isUnsure?: boolean
+  /** For an SMS of which nobody has said yet that it has gone out. */
+  paid?: { uid: string; amount: number }
 }
+
+/** No gateway is waited for as long. */
+const longestHandOverMs = 30_000
 
 const refusal = (powod: string) => new Refusal(409, say('sek.OpinieGoogle.bladNieUdaloSieWyslac'), { powod })
 
@@ -88,9 +94,17 @@ export default serverFunction({
     // Noted and paid first: asking a client twice would be worse than not at all.
     const [kanal, former] = await documents.transaction(async (tx): Promise<[Channel, LeadFields['prosbaOpinia']]> => {
       const lead = await leadIn(tx, id)
+      const { wychodziOd, ...asked } = lead.prosbaOpinia ?? {}
+      const handedOverFor = wychodziOd ? Date.now() - Date.parse(wychodziOd) : Infinity
       if (!mayWriteTo(lead, 'review')) throw refusal('brak_zgody')
-      if (reviewAskedRecently(lead) && lead.prosbaOpinia?.wyslano) throw refusal('juz_wyslano')
-      const isPaid = async () => price === 0 || (await book(tx, caller.uid, { ...pay, amount: -price }))
+      if (handedOverFor < longestHandOverMs) throw refusal('w_trakcie')
+      if (reviewAskedRecently(lead) && asked.wyslano) throw refusal('juz_wyslano')
+      // Within a day the gateway sends and charges it once.
+      const earlierPayment =
+        handedOverFor < msPerDay && (await tx.find<ReviewLink>([reviewLinksCollection, code]))?.paid
+      const paid = earlierPayment || { uid: caller.uid, amount: price }
+      const isPaid = async () =>
+        !!earlierPayment || price === 0 || (await book(tx, caller.uid, { ...pay, amount: -price }))
       const channel =
         body.tryb === 'telefon'
           ? number && 'telefon'
@@ -98,10 +112,13 @@ export default serverFunction({
             ? 'sms'
             : isMailable && 'email'
       if (!channel) throw refusal('brak_kanalu')
+      const isSms = channel === 'sms'
       const found: ReviewLink = { leadId: id, agentUid: agentUid || caller.uid, url, at }
-      tx.set([reviewLinksCollection, code], found)
-      tx.update(leadPath(id), { prosbaOpinia: { wyslano: at, kanal: channel } })
-      return [channel, lead.prosbaOpinia]
+      tx.set([reviewLinksCollection, code], { ...found, ...(isSms && { isUnsure: true, paid }) })
+      tx.update(leadPath(id), {
+        prosbaOpinia: isSms ? { ...asked, wychodziOd: at } : { wyslano: at, kanal: channel },
+      })
+      return [channel, lead.prosbaOpinia && asked]
     })
 
     if (kanal === 'telefon') return { kanal, telefon: number, tekst: text }
@@ -115,14 +132,18 @@ export default serverFunction({
       }
     } catch (error) {
       await documents.transaction(async (tx) => {
-        if (kanal === 'sms' && price > 0) await book(tx, caller.uid, { ...pay, amount: price, kind: 'zwrot' })
+        const link = await tx.find<ReviewLink>([reviewLinksCollection, code])
+        if (link?.paid?.amount) await book(tx, link.paid.uid, { ...pay, amount: link.paid.amount, kind: 'zwrot' })
         tx.update(leadPath(id), { prosbaOpinia: former ?? null })
-        tx.update([reviewLinksCollection, code], { isUnsure: true })
+        tx.update([reviewLinksCollection, code], { isUnsure: true, paid: removeField() })
       })
       throw error
     }
     const entry = makeHistoryEntry('system', `WYSŁANO PROŚBĘ O OPINIĘ: ${text}`, caller.email)
-    await documents.update(leadPath(id), { history: arrayUnion(entry) })
+    await documents.batch((batch) => {
+      batch.update(leadPath(id), { prosbaOpinia: { wyslano: at, kanal }, history: arrayUnion(entry) })
+      batch.update([reviewLinksCollection, code], { isUnsure: false, paid: removeField() })
+    })
     return { kanal }
   },
 })

@@ -19,6 +19,8 @@ interface Queued<Payload> {
   payload: Payload
   /** The uid of whoever caused it, if anybody did. */
   account?: string
+  /** Since when an outside service has not taken it. */
+  failingSince?: number
   /** It is given up because an earlier state was restored: it may have been done since. */
   wasRestored?: boolean
 }

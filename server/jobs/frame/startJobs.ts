@@ -145,7 +145,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
   }
 
   async function doWork(work: ClaimedWork, now: Date): Promise<void> {
-    const { id, payload, account, attempts, dueSince, timesKilled = 0 } = work
+    const { id, payload, account, attempts, dueSince, failingSince, timesKilled = 0 } = work
     const putOff = (changes: Partial<QueuedWork>) =>
       documents.update([jobQueueCollection, id], { ...changes, isRunning: false })
     running.add(id)
@@ -155,7 +155,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
         await giveUp(work, now, 'its turn came days ago')
       } else if (timesKilled < mostTimesKilled) {
         const goOnAt = await askedBy({ account }, async () =>
-          jobs[work.job].work?.({ ...services, now, payload, account }),
+          jobs[work.job].work?.({ ...services, now, payload, account, failingSince }),
         )
         if (goOnAt) return putOff({ runAt: goOnAt, attempts: attempts - 1 })
       } else await giveUp(work, now, 'the process was killed during it')

@@ -46,8 +46,8 @@ export function hasRefusedContact(lead: Answered): boolean {
   return lead?.zgodaKontakt?.zgoda === false
 }
 
-/** `matter`: about something that he and his agent have under way. */
-export type WritingPurpose = 'matter' | 'campaign' | 'wishes' | 'renewal' | 'review'
+/** `matter`: about something that he and his agent have under way. `reminder`: of his own appointment. */
+export type WritingPurpose = 'matter' | 'reminder' | 'campaign' | 'wishes' | 'renewal' | 'review'
 
 const needsConsent: readonly WritingPurpose[] = ['wishes', 'renewal', 'review']
 

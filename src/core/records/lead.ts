@@ -217,6 +217,8 @@ interface LeadPrivacy {
     /** The client's first opening of the link. */
     klik?: string
     pominieto?: string
+    /** Since when the SMS is being handed over. One that stands longer was broken off. */
+    wychodziOd?: string
   } | null
   /** "formularz": the client has left his contact himself. */
   infoRodo?: { kiedy: string; sposob?: 'ustnie' | 'sms' | 'email' | 'formularz' }

@@ -194,5 +194,9 @@ export interface MailQueueItem {
   hadNoMailServer?: boolean
   /** It ended as an error because an earlier state was restored, in which it still waited: it may have gone out. */
   wasRestored?: boolean
+  /** It ended as an error because the line broke when the mail server had it: it may have gone out. */
+  mayHaveLeft?: boolean
+  /** What the client's history said of it, while it says that the mail waits. Set once its writer was told so. */
+  entryBefore?: string
   opened?: boolean
 }

@@ -76,13 +76,19 @@ function dateOf({ status, sentAt, scheduledAt, createdAt }: MailQueueItem) {
   return sentAt || (status === 'pending' && scheduledAt) || createdAt
 }
 
-function Status({ status, hadNoMailServer, wasRestored }: MailQueueItem) {
+function Status({ status, hadNoMailServer, wasRestored, mayHaveLeft }: MailQueueItem) {
   const { t } = useText('emailStudio')
   if (status === 'sent') return <Badge tone="success">{t('statusSent')}</Badge>
-  if (hadNoMailServer || wasRestored)
+  if (wasRestored || mayHaveLeft)
     return (
-      <Badge wraps tone={wasRestored ? 'warning' : 'danger'}>
-        {t(wasRestored ? 'statusRestored' : 'statusNoMailServer')}
+      <Badge wraps tone="warning">
+        {t(wasRestored ? 'statusRestored' : 'statusMayHaveLeft')}
+      </Badge>
+    )
+  if (hadNoMailServer)
+    return (
+      <Badge wraps tone="danger">
+        {t('statusNoMailServer')}
       </Badge>
     )
   if (status === 'error') return <Badge tone="danger">{t('statusError')}</Badge>

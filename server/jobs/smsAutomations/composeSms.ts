@@ -1,0 +1,118 @@
+// What an automatic SMS is about, and what it says at the moment at which it goes out.
+import { limitTo, orderBy, where } from '@/core/database/documents'
+import { hasRefusedContact, type WritingPurpose } from '@/core/leads/consents'
+import { isLentTo } from '@/core/leads/leadAccess'
+import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { isAgreedMeeting, isCountedClient } from '@/core/leads/leadVocabulary'
+import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
+import { callEventsCollection, dataPath, leadPath, userPath, usersCollection } from '@/core/database/paths'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { mobileIn } from '@/core/contact/phoneNumbers'
+import type { CallEvent, LeadFields, LeadMeeting } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { fillSmsText, isSmsOn, lacksPhone, ownPhone, type SmsScenario, smsTextOf } from '@/core/contact/smsAutomations'
+import { addDaysIso } from '@/core/time/days'
+import { dataIsoZTekstu, leadingDateParts } from '@/core/time/readTimes'
+import { pad2 } from '@/core/texts/textTools'
+import type { Documents } from '../../database/contract'
+import { mayReach } from '../../mayReach'
+import type { Services } from '../../services'
+
+export interface Occasion {
+  leadId: string
+  agentUid: string
+  scenario: SmsScenario
+  /** Tells this occasion from the next: a day, a meeting, a policy's end. */
+  occasion: string
+}
+
+export interface SmsMessage {
+  phone: string
+  text: string
+  name: string
+  agentEmail: string
+  office?: string
+  /** The agent knows that his balance is empty. */
+  isUnpaidKnown: boolean
+}
+
+const purposes: Record<SmsScenario, WritingPurpose> = {
+  Welcome: 'matter',
+  NoContact: 'matter',
+  MeetingReminder: 'reminder',
+  Birthday: 'wishes',
+  PolicyRenewal: 'renewal',
+}
+
+/** What a day is an occasion for: the meetings of the next one, its birthdays, the policies that end in a month. */
+export function occasionOn(day: string, scenario: SmsScenario): string {
+  if (scenario === 'MeetingReminder') return addDaysIso(day, 1)
+  return scenario === 'PolicyRenewal' ? addDaysIso(day, endsSoonDays) : day
+}
+
+function agreedMeetings(lead: LeadFields, day: string): LeadMeeting[] {
+  return openMeetings(lead).filter((meeting) => meeting.date === day && isAgreedMeeting(meeting))
+}
+
+/** Still, when it is sent days later? */
+export function isOccasion(lead: LeadFields, scenario: SmsScenario, occasion: string): boolean {
+  if (scenario === 'MeetingReminder') return agreedMeetings(lead, occasion).length > 0
+  if (scenario === 'PolicyRenewal') {
+    // The text tells of an end a month ahead. A trip's cover has mostly not begun by then.
+    const day = addDaysIso(occasion, -endsSoonDays)
+    return endingPolicies(lead, occasion, occasion).some(({ policy }) => dataIsoZTekstu(policy.startDate) <= day)
+  }
+  if (scenario !== 'Birthday') return true
+  const birth = leadingDateParts(String(lead.birthdate ?? '').trim())
+  return !!birth && `-${pad2(birth.month)}-${pad2(birth.day)}` === occasion.slice(4)
+}
+
+/** What he is to get; null when he shall not get it, or no longer. "spared": somebody else at his number has refused. */
+export async function composeSms(
+  { documents }: Services,
+  { leadId, agentUid, scenario, occasion }: Occasion,
+): Promise<SmsMessage | 'spared' | null> {
+  const profile = await documents.find<UserProfile>(userPath(agentUid))
+  const lead = await documents.find<LeadFields>(leadPath(leadId))
+  if (!profile || profile.isBlocked || !isSmsOn(profile, scenario) || lead?.agentUid !== agentUid) return null
+  const phone = mobileIn(lead.phone)
+  const template = smsTextOf(profile, scenario)
+  if (!phone || lacksPhone(template, profile) || !isCountedClient(lead)) return null
+  const since = profile.smsSince?.[scenario]
+  const createdAt = typeof lead.createdAt === 'string' ? lead.createdAt : ''
+  if (scenario === 'Welcome' && (!since || createdAt < since)) return null
+  if (!isOccasion(lead, scenario, occasion)) return null
+  if (scenario === 'NoContact' && (await hasAnsweredSince(documents, leadId))) return null
+
+  const purpose = purposes[scenario]
+  const from = { uid: agentUid, orgId: profile.orgId }
+  if (!(await mayReach(documents, { purpose, to: phone, from, lead }))) {
+    return purpose === 'reminder' && !hasRefusedContact(lead) ? 'spared' : null
+  }
+
+  const isOwnText = profile.smsTones?.[scenario] === 'own'
+  const host = scenario === 'MeetingReminder' && !isOwnText && (await supporterWhoComes(documents, lead, occasion))
+  const speaker = host && !lacksPhone(template, host) ? host : profile
+  const text = fillSmsText(template, {
+    agent: speaker.smsSenderName || speaker.name,
+    full: leadDisplayName(lead),
+    phone: ownPhone(speaker),
+  })
+  const isUnpaidKnown = !!profile.smsUnpaidSince
+  return { phone, text, name: leadDisplayName(lead), agentEmail: profile.email, office: profile.orgId, isUnpaidKnown }
+}
+
+async function hasAnsweredSince(documents: Documents, leadId: string): Promise<boolean> {
+  const newest = [where('leadId', '==', leadId), orderBy('timestamp', 'desc'), limitTo(1)]
+  const [call] = await documents.list<CallEvent>([callEventsCollection], newest)
+  return !!call && call.wynik !== 'nieodebral'
+}
+
+/** The day's first meeting may stand in the calendar of the colleague to whom the client is lent. */
+async function supporterWhoComes(documents: Documents, lead: LeadFields, day: string): Promise<UserProfile | null> {
+  const email = toLowerTrimmed(agreedMeetings(lead, day).toSorted(porownajTerminy)[0]?.user)
+  if (!isLentTo(lead, { email })) return null
+  const [supporter] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', email)])
+  return supporter && !supporter.isBlocked ? supporter : null
+}
