@@ -12,6 +12,13 @@ export type SmsTone = 'formal_light' | 'formal_strict'
 export const longestSms = 155
 
 export const smsTokens = { agent: '{nazwa_wyswietlana}', full: '{imie_nazwisko}', phone: '{twoj_tel}' } as const
+
+/** The first mark in a text that nothing would fill in. */
+export function unknownToken(text: string): string | undefined {
+  const known: string[] = Object.values(smsTokens)
+  return text.match(/\{+[^{}]*\}+/g)?.find((token) => !known.includes(token))
+}
+
 type Values = Record<keyof typeof smsTokens, string>
 
 export function isSmsOn(profile: Pick<UserProfile, `auto${SmsScenario}`>, scenario: SmsScenario): boolean {

@@ -18,3 +18,14 @@ test('a text that asks to be rung back says that the number is missing, and cann
   fireEvent.click(screen.getByRole('button', { name: 'Zapisz SMS-y' }))
   expect(setAiToast).toHaveBeenCalledExactlyOnceWith({ type: 'error', message: expect.stringMatching(missing) })
 })
+
+test('a text with a mark that nothing fills in is not saved', () => {
+  const setAiToast = vi.fn()
+  const own = { smsTones: { Birthday: 'own' }, smsTexts: { Birthday: 'Witaj {imie}, pozdrawia {nazwa_wyswietlana}' } }
+  const user = { uid: 'ala', name: 'Ala', phone: '501234567', autoBirthday: true, ...own }
+  render(<automations.Panel {...({ user, setAiToast } as unknown as SettingsProps)} />)
+  const text = screen.getByRole('textbox', { name: /treść/i })
+  fireEvent.change(text, { target: { value: 'Witaj {{imie}}!' } })
+  fireEvent.click(screen.getByRole('button', { name: 'Zapisz SMS-y' }))
+  expect(setAiToast).toHaveBeenCalledExactlyOnceWith({ type: 'error', message: expect.stringContaining('„{{imie}}”') })
+})

@@ -12,6 +12,7 @@ import {
   smsTextOf,
   type SmsTone,
   smsTokens,
+  unknownToken,
 } from '@/core/contact/smsAutomations'
 import type { UserProfile } from '@/core/records/user'
 import { smsCount } from '@/core/contact/smsText'
@@ -86,6 +87,10 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
       return setAiToast({ type: 'error', message: t(isEmpty ? 'settings.smsEmpty' : 'settings.smsTooLong') })
     if (Object.values(typed).some((draft) => draft.isOn && lacksPhone(textOf(draft), user)))
       return setAiToast({ type: 'error', message: t('settings.smsNoPhone') })
+    const unknown = Object.values(typed)
+      .map((draft) => unknownToken(textOf(draft)))
+      .find(Boolean)
+    if (unknown) return setAiToast({ type: 'error', message: t('settings.smsUnknownToken', { token: unknown }) })
     // What was not touched here may have been switched on another device.
     const changes = smsScenarios.flatMap((scenario) => {
       const draft = typed[scenario]
@@ -159,6 +164,11 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
                     >
                       <Textarea value={draft.text} onChange={(own) => change({ text: own })} />
                     </Field>
+                  )}
+                  {unknownToken(textOf(draft)) && (
+                    <Banner tone="warning">
+                      {t('settings.smsUnknownToken', { token: unknownToken(textOf(draft)) })}
+                    </Banner>
                   )}
                   {lacksPhone(textOf(draft), user) && <Banner tone="warning">{t('settings.smsNoPhone')}</Banner>}
                   <div className="rounded-lg bg-fill p-3 text-sm">
