@@ -4,6 +4,7 @@ import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isAhead } from '@/core/leads/leadMeetings'
+import { answerEntry } from '@/core/secretariat/answerEntry'
 import { newSecretariatRequest, type NewRequest } from '@/core/secretariat/newSecretariatRequest'
 import { defaultDelegationScope } from '@/core/people/delegationRules'
 import { mailQueueCollection, officeTasksCollection, secretariatRequestsCollection } from '@/core/database/paths'
@@ -59,11 +60,7 @@ export async function decideSecretariatRequest(
     })
     const isCarriedOut = decision === 'approved' && (await carryOut(tx, decided, actorEmail))
     if (!isCarriedOut) {
-      await noteWhereOpen(
-        tx,
-        request.leadId,
-        makeHistoryEntry('system', plainEntry(decided, decision, actorEmail), actorEmail),
-      )
+      await noteWhereOpen(tx, request.leadId, answerEntry(id, decided, decision, actorEmail))
     }
   })
 }
@@ -153,18 +150,6 @@ async function letStandIn(tx: Transaction, request: Stored<SecretariatRequest>, 
     replacingUid: assistantUid,
   })
   return true
-}
-
-const decisionLabels: Record<RequestDecision, string> = {
-  approved: '✅ ZGODA',
-  acknowledged: '👁 PRZYJĘTO DO WIADOMOŚCI',
-  rejected: '⛔ ODMOWA',
-}
-
-function plainEntry(request: SecretariatRequest, decision: RequestDecision, actor: string): string {
-  const { assistantName, assistantEmail, question, answer } = request
-  const text = `${decisionLabels[decision]} (${actor}) — sprawa od ${assistantName || assistantEmail}: „${question}"`
-  return answer ? `${text}\nOdpowiedź: ${answer}` : text
 }
 
 export function markRequestSeen(db: Database, requestId: string): Promise<void> {

@@ -124,6 +124,28 @@ test('no yes moves a meeting that is finished', async () => {
   expect(await find('secretariat_requests', request.id)).toMatchObject({ status: 'open' })
 })
 
+test('the answer of a stand-in is noted with a client whom he may not open, if the assistant serves his adviser', async () => {
+  const standIn = await signIn('stand-in')
+  await grantDelegation(standIn.db, standIn, assistant, 'biuro')
+  const toHim = { bossUid: standIn.uid, bossEmail: standIn.email }
+  const leadId = await addLead()
+  const request = await ask({ ...toHim, leadId })
+  await decideSecretariatRequest(standIn.db, request, 'approved', standIn.email, 'Do 10%')
+  const line = `✅ ZGODA (${standIn.email}) — sprawa od Ewa: „Można?"\nOdpowiedź: Do 10%`
+  expect(await historyOf(leadId)).toEqual([line])
+
+  const elsewhere = await server.addPerson('elsewhere', { orgId: 'biuro' })
+  const late = await ask({ ...toHim, leadId })
+  await server.documents.update([paths.leadsCollection, leadId], {
+    agentUid: elsewhere.uid,
+    agentEmail: elsewhere.email,
+  })
+  await server.documents.update(['secretariat_requests', late.id], toHim)
+  await decideSecretariatRequest(standIn.db, late, 'rejected', standIn.email)
+  expect(await historyOf(leadId)).toEqual([line])
+  await server.documents.delete(['delegations', `${standIn.uid}_${assistant.uid}`])
+})
+
 test('a request for a meeting that is gone gets the plain decision', async () => {
   const leadId = await addLead({ meetings: [] })
   const request = await ask({ kind: 'reschedule', leadId, meetingId: 'm', proposal: { date: '2030-03-04', time: '' } })

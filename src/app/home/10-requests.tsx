@@ -12,6 +12,7 @@ export default function Requests({ root }: BinderProps) {
       user={user}
       isUnlocked={lock.status === 'active'}
       opened={openInbox}
+      isOthersClient={(leadId) => root.leadsLoaded && !root.leads.some(({ id }) => id === leadId)}
       emailOf={(leadId) => root.leads.find(({ id }) => id === leadId)?.email}
       onToggle={(isOpen) => setOpenInbox(isOpen ? {} : null)}
     />

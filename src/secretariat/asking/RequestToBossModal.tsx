@@ -23,7 +23,7 @@ import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { requestKindOptions, requestUrgencyOptions } from '../requestVocabulary'
 import { AbsenceWarning } from './AbsenceWarning'
-import { askedClients } from './askedClients'
+import { answeredOnly, askedClients } from './askedClients'
 import { RequestContent } from './RequestContent'
 import { type Asker, type Fault, findFault, sendRequest } from './sendRequest'
 import { type RequestSubject, useRequestForm } from './useRequestForm'
@@ -50,7 +50,7 @@ export function RequestToBossModal(props: Props) {
   const [fault, setFault] = useState<Fault | null>(null)
   const [failure, setFailure] = useState('')
   const { boss, bossName, kind, urgency, file, change } = form
-  const kinds = requestKindOptions()
+  const kinds = requestKindOptions().filter(({ value }) => !form.isOthersClient || answeredOnly.includes(value))
   const urgencies = requestUrgencyOptions()
   const following = kind === 'reschedule' && !form.meeting ? 'decision' : kind
 
@@ -112,6 +112,11 @@ export function RequestToBossModal(props: Props) {
         )}
       </Field>
       {boss && <AbsenceWarning boss={boss} absences={absences} />}
+      {form.isOthersClient && (
+        <Banner>
+          {t('klientInnegoDoradcy', { kto: bossName })} {form.mayMoveHerself && t('terminBezPytania')}
+        </Banner>
+      )}
       <Field
         label={t('czegoDotyczy')}
         hint={`${t('gdyDoradcaKliknieZgoda')} ${kinds.find(({ value }) => value === following)?.effect}`}

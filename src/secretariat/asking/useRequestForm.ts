@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { firstAddress } from '@/core/contact/emails'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { allowsScope } from '@/core/people/delegationRules'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
@@ -8,7 +9,7 @@ import { warsawDateInDays } from '@/core/time/today'
 import { warsawTermIn } from '@/leads/contact/callRules'
 import { parseSecretariatDictation } from '../parseSecretariatDictation'
 import { type AskedKind, recognitionSummary } from '../requestVocabulary'
-import { askedClients } from './askedClients'
+import { answeredOnly, askedClients } from './askedClients'
 
 /** The item of a list that the matter is about. */
 export interface RequestSubject extends Pick<SecretariatRequest, 'leadId' | 'leadName'> {
@@ -59,6 +60,8 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
   const bossOf = (uid: string) => bosses.find(({ bossUid }) => bossUid === uid)
   const boss = bossOf(form.bossUid)
   const lead = leads.find(({ id }) => id === form.leadId)
+  const clientsAdviser = adviserOf(bosses, lead, item)
+  const isOthersClient = !!form.leadId && !!boss && !!clientsAdviser && clientsAdviser !== boss
 
   const change = (changes: Partial<Form>) => setForm((all) => ({ ...all, ...changes }))
 
@@ -81,7 +84,11 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
 
   return {
     ...form,
+    kind: isOthersClient && !answeredOnly.includes(form.kind) ? 'decision' : form.kind,
     boss,
+    isOthersClient,
+    /** She needs nobody's consent to move an appointment with the client. */
+    mayMoveHerself: allowsScope(clientsAdviser, 'calendar'),
     bossName: boss?.bossName || boss?.bossEmail || '',
     leadName: item?.leadName || lead?.name || '',
     leadEmail: item?.leadEmail || firstAddress(lead?.email),
@@ -95,6 +102,16 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     chooseKind: (kind: AskedKind) => setForm((all) => withKind(all, kind)),
     chooseBoss: (bossUid: string) => setForm((all) => withBoss(all, bossUid, item)),
   }
+}
+
+function adviserOf(
+  bosses: readonly Delegation[],
+  lead: Lead | undefined,
+  item: RequestSubject | null | undefined,
+): Delegation | undefined {
+  return bosses.find(({ bossUid, bossEmail }) =>
+    lead ? isOwnLead(lead, { uid: bossUid, email: bossEmail }) : bossEmail === item?.bossEmail,
+  )
 }
 
 /** The one from which the window was opened, or else the client's only one to come. */

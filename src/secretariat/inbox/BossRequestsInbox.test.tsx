@@ -36,6 +36,7 @@ test('a mail that is opened to be read is unfolded, also after another was folde
       onToggle={() => {}}
       mayAgree={async () => true}
       emailOf={() => undefined}
+      isOthersClient={() => false}
     />
   )
   const { rerender } = render(inbox('pierwszy'))
@@ -57,6 +58,7 @@ test('where the card has another address by now, the adviser says to which the m
       onToggle={() => {}}
       mayAgree={async () => true}
       emailOf={() => 'Ewa@Nowy.pl'}
+      isOthersClient={() => false}
     />,
   )
   expect(screen.getByRole('button', { name: 'Wyślij: ewa@stary.pl' })).toBeTruthy()

@@ -23,6 +23,7 @@ interface Props {
   mayAgree: (request: SecretariatRequest) => Promise<boolean>
   /** The client's address as his card has it. */
   emailOf: (leadId: string) => string | undefined
+  isOthersClient: (leadId: string) => boolean
 }
 
 const urgencyOrder: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
@@ -38,7 +39,7 @@ function waitingRequests(requests: readonly Stored<SecretariatRequest>[]): Store
 }
 
 /** Takes no room while the secretariat asks for nothing. */
-export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree, emailOf }: Props) {
+export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree, emailOf, isOthersClient }: Props) {
   const { t } = useText('bossInbox')
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
@@ -89,6 +90,7 @@ export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree
             onAnswer={(text) => setAnswers((all) => ({ ...all, [request.id]: text }))}
             showsDraft={shownDraft === request.id}
             onShowDraft={(isShown) => setChosenDraft({ id: isShown ? request.id : '', since: opened })}
+            isOthersClient={!!request.leadId && isOthersClient(request.leadId)}
             cardEmail={request.leadId ? emailOf(request.leadId) : undefined}
             onDecide={(decision, mailTo) => decide(request, decision, mailTo)}
           />

@@ -31,6 +31,8 @@ interface Props {
   onShowDraft: (isShown: boolean) => void
   /** The client's address as his card has it. */
   cardEmail?: string
+  /** He stands in for the client's adviser, and has no right to the client. */
+  isOthersClient: boolean
   onDecide: (decision: RequestDecision, mailTo?: string) => Promise<void>
 }
 
@@ -47,6 +49,11 @@ const choices: Partial<Record<RequestKind, Choice[]>> = {
     ['rejected', 'bossInbox.dontSend'],
   ],
 }
+/** What he can say where neither an appointment nor a mail would follow. */
+const answersAlone: Choice[] = [
+  ['acknowledged', 'bossInbox.ack'],
+  ['rejected', 'bossInbox.reject'],
+]
 const longestAnswer = 1000
 
 /** The one that the assistant had, and what the client's card has by now. */
@@ -61,8 +68,8 @@ interface AnswerButton {
 }
 
 /** Where a mail could go to several addresses, he says to which. */
-function answersTo(kind: RequestKind, mailTo: string[], t: Translate): AnswerButton[] {
-  return (choices[kind] ?? yesOrNo).flatMap(([decision, labelKey]): AnswerButton[] =>
+function answersTo(offered: Choice[], mailTo: string[], t: Translate): AnswerButton[] {
+  return offered.flatMap(([decision, labelKey]): AnswerButton[] =>
     decision === 'approved' && mailTo.length > 1
       ? mailTo.map((to) => ({ decision, to, label: `${withColon(t(labelKey))} ${to}` }))
       : [{ decision, to: decision === 'approved' ? mailTo[0] : undefined, label: t(labelKey) }],
@@ -70,7 +77,8 @@ function answersTo(kind: RequestKind, mailTo: string[], t: Translate): AnswerBut
 }
 
 export function RequestRow(props: Props) {
-  const { request, user, isBusy, answer, onAnswer, showsDraft, onShowDraft, cardEmail, onDecide } = props
+  const { request, user, isBusy, answer, onAnswer, showsDraft, onShowDraft, cardEmail, isOthersClient, onDecide } =
+    props
   const { kind, urgency, question, projectName, proposal, draft, substitute, leadName } = request
   const { t } = useText()
   const badge = requestKindBadges[kind] ?? requestKindBadges.decision
@@ -79,7 +87,9 @@ export function RequestRow(props: Props) {
   useWordsInRow(leadName || question, answer ?? '', isBusy)
 
   const mailTo = kind === 'email_approval' ? addressesOf(request, cardEmail) : []
-  const buttons = answersTo(kind, mailTo, t).map(({ decision, label, to }, place) => (
+  const canOnlyAnswer = isOthersClient && (kind === 'reschedule' || kind === 'email_approval')
+  const offered = canOnlyAnswer ? answersAlone : (choices[kind] ?? yesOrNo)
+  const buttons = answersTo(offered, mailTo, t).map(({ decision, label, to }, place) => (
     <Button
       key={label}
       icon={decision === 'rejected' ? X : Check}
@@ -129,6 +139,7 @@ export function RequestRow(props: Props) {
         </>
       }
     >
+      {canOnlyAnswer && <p className="text-sm text-soft">{t('bossInbox.othersClient')}</p>}
       {kind === 'substitution' && substitute && <WhatYouGive substitute={substitute} />}
       {kind === 'email_approval' && draft && (
         <div>
