@@ -37,6 +37,8 @@ export function stageOf({ status = 'Nowy', deleted }: LeadFields, isGone = delet
 const isPerPolicy = ({ typ }: WynagrodzeniePolecajacego) =>
   typ === 'kwota_za_sprzedaz' || typ === 'procent_prowizji' || typ === 'procent_skladki'
 
+const followsPremium = ({ typ }: WynagrodzeniePolecajacego) => typ === 'procent_prowizji' || typ === 'procent_skladki'
+
 /** What the client has bought since he was recommended, the oldest first. */
 function salesSince({ utworzono }: Polecenie, lead: LeadFields): Sale[] {
   const day = localDateKey(odczytajCzasMs(utworzono) ?? 0)
@@ -102,7 +104,13 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
 
   function decided(sale: Sale, old: Naliczenie): Naliczenie {
     const oddana = isGivenUp(sale)
-    return { ...old, polisaId: idOf(sale), ...((oddana || old.oddana) && { oddana }) }
+    const premium = zaokraglij2(sale.premium)
+    const nowaSkladka = old.skladka !== undefined && old.skladka !== premium ? premium : null
+    return {
+      ...{ ...old, polisaId: idOf(sale) },
+      ...((oddana || old.oddana) && { oddana }),
+      ...((nowaSkladka !== null || old.nowaSkladka) && { nowaSkladka }),
+    }
   }
 
   function rewardOf(sale: Sale, old?: Naliczenie): Naliczenie {
@@ -118,7 +126,10 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
       podstawa: basis.filter(Boolean).join('; '),
       polisaId: idOf(sale),
     }
-    return old && sameValue({ ...old, ...reward }, old) ? old : { ...reward, kiedy: nowIso(), kto: 'KELVO' }
+    const noted = { ...reward, ...(followsPremium(warunki) && { skladka: zaokraglij2(premium) }) }
+    return old && sameValue({ ...old, ...reward }, old)
+      ? { ...old, ...noted }
+      : { ...noted, kiedy: nowIso(), kto: 'KELVO' }
   }
 }
 

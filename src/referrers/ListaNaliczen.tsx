@@ -124,6 +124,11 @@ function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pok
   const { T, statusNal } = useEtykietyPolecajacych()
   const status = statusNal(wiersz.status)
   const reason = wiersz.powod && `${withColon(T('powodSkrot'))} ${wiersz.powod}`
+  const { nowaSkladka, skladka } = wiersz
+  const correction =
+    typeof nowaSkladka === 'number' &&
+    T('skladkaPoprawiona', { a: formatKwotyZl(nowaSkladka), b: formatKwotyZl(skladka ?? 0) })
+  const warning = wiersz.oddana ? T('polisaOddana') : correction
   return (
     <>
       <div className="min-w-0 flex-1 basis-60">
@@ -131,9 +136,7 @@ function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pok
           {[pokazPolecajacego && wiersz.polecajacy, wiersz.klient].filter(Boolean).join(' · ')}
         </p>
         <p className="caption wrap-break-word">{[wiersz.podstawa, reason].filter(Boolean).join(' · ')}</p>
-        {wiersz.oddana && wiersz.status === 'do_wyplaty' && (
-          <p className="text-sm text-warning-text">{T('polisaOddana')}</p>
-        )}
+        {wiersz.status === 'do_wyplaty' && warning && <p className="text-sm text-warning-text">{warning}</p>}
       </div>
       <div className="flex flex-col items-end gap-1 narrow:flex-row narrow:items-center narrow:gap-2">
         <span className="num font-semibold">

@@ -169,7 +169,7 @@ test('each policy that the client buys is rewarded once, by its premium of the d
   ])
 })
 
-test('a policy that was given up is offered no reward, keeps a granted one, and is in no sum', async () => {
+test('a policy that was given up is offered no reward, keeps a granted one marked, and is in no sum', async () => {
   const id = await newReferrer()
   await refer(id)
   const [{ id: polecenieId, leadId }] = await referralsOf(id)
@@ -191,6 +191,17 @@ test('a policy that was given up is offered no reward, keeps a granted one, and 
   expect(await isMarked()).toBe(true)
   await after({ ...car, policyStatus: 'active' })
   expect(await isMarked()).toBe(false)
+
+  // So is a premium that was put right since, until the amount is.
+  const corrected = async () => (await referralsOf(id))[0].naliczenie?.nowaSkladka
+  await after({ ...car, premium: 900 })
+  expect(await corrected()).toBe(900)
+  await after(car)
+  expect(await corrected()).toBeNull()
+  await after({ ...car, premium: 900 })
+  await ask(agent, 'poprawNaliczenie', { polecenieId, polisaId: 'p1000', kwota: '90' })
+  await after({ ...car, premium: 900 })
+  expect(await corrected()).toBeNull()
 })
 
 test('a reward from before stands for the policy that was rewarded, and no policy is rewarded twice', async () => {

@@ -59,6 +59,10 @@ export interface Naliczenie {
   polisaId?: string
   /** The client has given the policy up since the reward was granted. */
   oddana?: boolean
+  /** The year's premium by which it was reckoned. Older ones say nothing of it. */
+  skladka?: number
+  /** What the policy costs now, where that was put right after the reward was granted. */
+  nowaSkladka?: number | null
 }
 
 /** Of the client only a first name and an initial are kept: his card holds the rest. */

@@ -27,6 +27,9 @@ export interface WierszWyplaty {
   kiedy: number
   /** The client has given the policy up. */
   oddana?: boolean
+  skladka?: number
+  /** Put right after the reward was granted. */
+  nowaSkladka?: number | null
 }
 
 /** Newest first. */
@@ -58,6 +61,8 @@ export function listaWyplat({ polecajacy, polecenia, ...period }: Zbior & Zakres
           kto: naliczenie.kto ?? '',
           kiedy,
           oddana: naliczenie.oddana,
+          skladka: naliczenie.skladka,
+          nowaSkladka: naliczenie.nowaSkladka,
         },
       ]
     })

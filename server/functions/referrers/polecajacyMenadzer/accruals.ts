@@ -27,7 +27,7 @@ const largestReward = 1_000_000
 async function move(
   { body, caller, documents }: Call<'signed-in', { polecenieId: string; polisaId?: string }>,
   from: readonly StatusNaliczenia[],
-  changes: Partial<Naliczenie>,
+  change: (old: Naliczenie) => Partial<Naliczenie>,
 ): Promise<void> {
   // As everywhere, a visitor may look at money, but not decide about it.
   if (caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
@@ -40,7 +40,7 @@ async function move(
     const place = body.polisaId === undefined ? 0 : rewards.findIndex(({ polisaId }) => polisaId === body.polisaId)
     const old = rewards[place]
     if (!old || !from.includes(old.status)) throw new Refusal(409, say('server.referrers.accrualChanged'))
-    const [naliczenie, ...others] = rewards.with(place, { ...old, ...changes, kiedy: nowIso(), kto: caller.email })
+    const [naliczenie, ...others] = rewards.with(place, { ...old, ...change(old), kiedy: nowIso(), kto: caller.email })
     tx.update(path, { naliczenie, ...(others.length > 0 && { kolejneNaliczenia: others }) })
   })
 }
@@ -52,7 +52,11 @@ async function approve(call: Call<'signed-in', z.output<typeof approval>>) {
     throw new Refusal(400, message, { pola: { kwota: message } })
   }
   const from = call.body.akcja === 'poprawNaliczenie' ? 'do_wyplaty' : 'do_zatwierdzenia'
-  await move(call, [from], { status: 'do_wyplaty', kwota })
+  // The new amount has been given in sight of the corrected premium.
+  await move(call, [from], ({ nowaSkladka }) => ({
+    ...{ status: 'do_wyplaty', kwota },
+    ...(typeof nowaSkladka === 'number' && { skladka: nowaSkladka, nowaSkladka: null }),
+  }))
 }
 
 async function reject(call: Call<'signed-in', z.output<typeof rejection>>) {
@@ -61,10 +65,10 @@ async function reject(call: Call<'signed-in', z.output<typeof rejection>>) {
     const message = say('server.referrers.reason')
     throw new Refusal(400, message, { pola: { powod: message } })
   }
-  await move(call, ['do_zatwierdzenia', 'do_wyplaty'], { status: 'odrzucone', powod })
+  await move(call, ['do_zatwierdzenia', 'do_wyplaty'], () => ({ status: 'odrzucone', powod }))
 }
 
 const markPaid = (call: Call<'signed-in', z.output<typeof payment>>) =>
-  move(call, ['do_wyplaty'], { status: 'wyplacone' })
+  move(call, ['do_wyplaty'], () => ({ status: 'wyplacone' }))
 
 export const accrualActions = { approve, reject, markPaid }
