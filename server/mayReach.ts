@@ -24,15 +24,21 @@ interface Message {
 export async function mayReach(documents: Documents, { purpose, to, from, lead }: Message): Promise<boolean> {
   if (lead && !mayWriteTo(lead, purpose)) return false
   const address = to.includes('@') && readAddress(to)
-  // Whoever has left at one of his addresses has left at the other.
-  for (const own of address ? new Set([address, ...addressesIn(lead?.email)]) : [])
-    if (await documents.find([unsubscribedEmailsCollection, own])) return false
+  const ownAddresses = addressesIn(lead?.email)
+  if (address) {
+    // Whoever has left at one of his addresses has left at the other, also at one that he got since.
+    if (lead?.leftMailingsAt) return false
+    for (const own of new Set([address, ...ownAddresses]))
+      if (await documents.find([unsubscribedEmailsCollection, own])) return false
+  }
   const isThere = address
     ? [where('emailKeys', 'array-contains', address)]
     : phoneKeys(to).map((key) => where('phoneKeys', 'array-contains', key))
   // A typed address that is none reaches nobody; a client's number too short to compare is his own affair.
   if (isThere.length === 0) return !!lead && !to.includes('@')
-  const refusals = [clientsOf(from), anyOf(...isThere), hasRefused]
+  // Of a couple with one address, the other may still read there.
+  const isNamed = !address || ownAddresses.includes(address)
+  const refusals = [clientsOf(from), anyOf(...isThere), isNamed ? hasRefused : anyOf(hasRefused, hasLeft)]
   if (purpose !== 'reminder' || !lead || !hasContactConsent(lead)) {
     return (await documents.count([leadIndexCollection], refusals)) === 0
   }
@@ -46,6 +52,7 @@ function hasAgreedSince({ zgodaKontakt: consent }: LeadFields, { zgodaKontakt: r
 }
 
 const hasRefused = where('refusesContact', '==', true)
+const hasLeft = where('leftMailingsAt', '>', '')
 
 /** Those of his office. Those who work alone all have the same office id. */
 export function clientsOf({ uid, orgId }: Message['from']): Condition {

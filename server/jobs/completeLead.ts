@@ -1,5 +1,5 @@
 // Completes what was written to a client's record. Each step builds on those before it, so all stand here, in their order.
-import { toLowerTrimmed } from '@/core/contact/emails'
+import { addressesIn, toLowerTrimmed } from '@/core/contact/emails'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
@@ -7,7 +7,7 @@ import { annualValue } from '@/core/leads/sale'
 import { newId } from '@/core/database/ids'
 import { sameValue } from '@/core/database/storedValues'
 import { withoutSampleMark } from '@/core/leads/sampleClients/withoutSampleMark'
-import { leadsCollection, organizationPath, userPath } from '@/core/database/paths'
+import { leadsCollection, organizationPath, unsubscribedEmailsCollection, userPath } from '@/core/database/paths'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { withoutSaleOfImport } from '@/core/policies/importedSales'
@@ -50,6 +50,7 @@ const steps: Step[] = [
   withSaleBeforePolicies,
   withPoliciesOfPerson,
   withoutStalePlace,
+  withLeftMailings,
   // A policy notes its seller, who is the client's owner.
   (_, after) => withoutSaleOfImport(withSalesNoted(after)),
   withFirstActiveDays,
@@ -216,6 +217,19 @@ async function withRatesOfSales(lead: LeadFields, reader: Reader): Promise<LeadF
     ...(Array.isArray(policies) && { policies: policies.map(noted) }),
     ...(activePolicy && { activePolicy: noted(activePolicy) }),
   }
+}
+
+/** Whoever has left the mailings has not come back to them with a new address. */
+async function withLeftMailings(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
+  if (!before || after.leftMailingsAt || before.email === after.email) return after
+  const kept = addressesIn(after.email)
+  for (const address of addressesIn(before.email)) {
+    const left =
+      !kept.includes(address) &&
+      (await reader.find<{ unsubscribedAt?: string }>([unsubscribedEmailsCollection, address]))
+    if (left) return { ...after, leftMailingsAt: left.unsubscribedAt || nowIso() }
+  }
+  return after
 }
 
 const completeLead: Follower<LeadFields> = {

@@ -88,6 +88,27 @@ test('a campaign leaves out whoever has refused, also at an address that stands 
   expect(mails.map((mail) => mail?.status)).toEqual(['error', 'error', 'error', 'sent', 'sent'])
 })
 
+test('whoever has left the mailings gets none at a new address, however it comes onto his card', async () => {
+  const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  const changes = {
+    atOnce: ['left@example.com', 'new@example.com'],
+    inSteps: ['left@example.com', '', 'new2@example.com'],
+  }
+  await server.documents.set([unsubscribedEmailsCollection, 'left@example.com'], {})
+  await server.documents.set(leadPath('other'), { ...own, email: 'other@example.com' })
+  const asAgent = await server.documentsOf(agent)
+  for (const [id, [first, ...later]] of Object.entries(changes)) {
+    await server.documents.set(leadPath(id), { ...own, email: first })
+    for (const email of later) await asAgent.update(leadPath(id), { email })
+    await expect(asAgent.update(leadPath(id), { leftMailingsAt: null })).rejects.toThrow()
+    const to = later.at(-1)!
+    // Typed, or under another client's name, it reaches the same person.
+    const ids = [await queue({ to, leadId: id }), await queue({ to }), await queue({ to, leadId: 'other' })]
+    await server.jobs.workQueue()
+    expect((await Promise.all(ids.map(stored))).map((mail) => mail?.status)).toEqual(['error', 'error', 'error'])
+  }
+})
+
 test.each(['a@example.com, b@example.com', 'bounce@example.com'])('a mail to %s ends as an error', async (to) => {
   const id = await queue({ to })
   await server.jobs.workQueue()

@@ -49,7 +49,12 @@ export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
       ),
       planned,
     ),
-    hiddenKeys: ['refusesContact', 'emailKeys', ...(me.directedOffices.length > 0 ? ['phoneKeys'] : [])],
+    hiddenKeys: [
+      'refusesContact',
+      'leftMailingsAt',
+      'emailKeys',
+      ...(me.directedOffices.length > 0 ? ['phoneKeys'] : []),
+    ],
     copy(lead, id) {
       if (matches(planned, lead, id)) return plannersCopy(lead)
       return me.directs(lead.orgId) ? directorsCopy(lead) : onlyFields(lead, sellerFields)

@@ -31,7 +31,14 @@ const names = {
   ...notNeeded('lastEdit', 'soldAt', 'lastContactAt', 'archivedAt', 'systemHiddenAt', 'aiSummary', 'aiSummaryDate'),
   ...notNeeded('osintEvidence', 'osintReliability', 'gdprAnonymizedAt', 'gdprAnonymizedBy', 'location', 'category'),
   ...notNeeded('originalOwnerId', 'originalOwnerName', 'marketType', 'marketNote', 'verifiedDesc', 'alertNote'),
-  ...notNeeded('purchasedAt', 'preferredContactTime', 'preferredMeeting', 'complaintReason', 'complaintNote'),
+  ...notNeeded(
+    'purchasedAt',
+    'leftMailingsAt',
+    'preferredContactTime',
+    'preferredMeeting',
+    'complaintReason',
+    'complaintNote',
+  ),
   ...notNeeded('complaintDate', 'complaintAt', 'adminComplaintDecision', 'statusBeforeComplaint'),
 } satisfies Record<LeadTextField, 'client' | 'person' | 'company' | null>
 

@@ -35,7 +35,15 @@ const fieldNames = {
   ...notNeeded('osintEvidence', 'osintReliability', 'gdprAnonymizedAt', 'gdprAnonymizedBy'),
   // The exchange's.
   ...notNeeded('firstName', 'lastName', 'location', 'category', 'originalOwnerId', 'originalOwnerName', 'marketType'),
-  ...notNeeded('marketNote', 'verifiedDesc', 'alertNote', 'purchasedAt', 'preferredContactTime', 'preferredMeeting'),
+  ...notNeeded(
+    'marketNote',
+    'verifiedDesc',
+    'alertNote',
+    'purchasedAt',
+    'leftMailingsAt',
+    'preferredContactTime',
+    'preferredMeeting',
+  ),
   ...notNeeded('complaintReason', 'complaintNote', 'complaintDate', 'complaintAt', 'adminComplaintDecision'),
   ...notNeeded('statusBeforeComplaint'),
 } satisfies Record<LeadTextField, string | null>

@@ -210,6 +210,8 @@ export type ListingField =
   | 'splitPercent'
 
 interface LeadPrivacy {
+  /** When he left the mailings, noted once his card has another address than the one at which he did. */
+  leftMailingsAt?: string
   zgodaKontakt?: { zgoda: boolean; data: string; kto: string; tresc: string }
   prosbaOpinia?: {
     wyslano?: string

@@ -14,6 +14,9 @@ export function GdprBlock({ lead, consents, viewer, anchors, actions, className 
     <div id={anchors.gdpr} className={className}>
       <h4 className="caption">{t('sectionLabel')}</h4>
       <ConsentSummary lead={lead} consents={consents} />
+      {lead.leftMailingsAt && (
+        <Banner tone="warning">{t('leftMailings', { date: dataPl(lead.leftMailingsAt) })}</Banner>
+      )}
       <Button icon={FileCheck} onClick={() => actions.openConsent(lead)}>
         {t('registerConsentBtn')}
       </Button>

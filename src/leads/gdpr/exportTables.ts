@@ -56,6 +56,7 @@ const otherTexts = {
   lastContactAt: 'strukturaDyrektor.ostatniKontakt',
   archivedAt: 'gdpr.pdf.details.archivedAt',
   purchasedAt: 'gdpr.pdf.details.purchasedAt',
+  leftMailingsAt: 'gdpr.pdf.details.leftMailingsAt',
   originalOwnerName: 'gdpr.pdf.fields.source',
   marketNote: 'portfolio.memberNotes',
   verifiedDesc: 'marketplace.interviewReport',

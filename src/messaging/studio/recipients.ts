@@ -13,7 +13,10 @@ import { countDocuments, db, documentIdIn, readList, where } from '@/platform/da
 /** The most values that one filter takes. */
 const chunkSize = 30
 
-export type StudioClient = Pick<LoadedLead, 'id' | 'name' | 'clientType' | 'email' | 'status' | 'zgodaKontakt'>
+export type StudioClient = Pick<
+  LoadedLead,
+  'id' | 'name' | 'clientType' | 'email' | 'status' | 'zgodaKontakt' | 'leftMailingsAt'
+>
 
 /** The addresses to which no campaign may go, since somebody there has refused. The mailer asks again before it sends. */
 export function refusedAddresses(clients: readonly StudioClient[]): Set<string> {
@@ -86,7 +89,7 @@ export async function optedOut(addresses: string[], clients: readonly StudioClie
     readList<object>(db, [unsubscribedEmailsCollection], [documentIdIn(chunk)]),
   )
   const gone = new Set(found.map(({ id }) => id))
-  const staying = readers.filter(({ own }) => !own.some((address) => gone.has(address)))
+  const staying = readers.filter(({ client, own }) => !client.leftMailingsAt && !own.some((one) => gone.has(one)))
   const [known, isRead] = [readers, staying].map((some) => new Set(some.flatMap(({ own }) => own)))
   const left = addresses.filter((address) => gone.has(address) || (known.has(address) && !isRead.has(address)))
   return { left: new Set(left), staying: staying.map(({ client }) => client) }
