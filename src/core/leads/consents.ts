@@ -1,6 +1,7 @@
 // Whether a client may be written to. The answer stands on his card (`zgodaKontakt`); the register keeps what was said.
 import { toLowerTrimmed } from '../contact/emails'
-import type { ConsentRecord, Lead, LeadFields } from '../records/lead'
+import type { ConsentRecord, HistoryEntry, Lead, LeadFields } from '../records/lead'
+import { makeHistoryEntry } from './leadHistory'
 import { noOfficeId } from '../people/roles'
 
 /** Stored with the answer in Polish, whatever the language of the interface. */
@@ -34,6 +35,11 @@ export function newConsentRecord(lead: Lead, given: GivenConsent, by: Registrar,
 
 export function contactAnswer(zgoda: boolean, tresc: string, by: Registrar, now = new Date()) {
   return { zgoda, data: now.toISOString(), kto: by.email ?? '', tresc } satisfies LeadFields['zgodaKontakt']
+}
+
+/** The card holds his latest answer alone, so the history tells from when to when he could be written to. */
+export function contactAnswerEntry(zgoda: boolean, by: Registrar, now = new Date()): HistoryEntry {
+  return makeHistoryEntry('system', `Zgoda na SMS-y i e-maile: ${zgoda ? 'TAK' : 'NIE'}`, by.email ?? '', now)
 }
 
 type Answered = Pick<LeadFields, 'zgodaKontakt'> | null | undefined

@@ -116,7 +116,12 @@ export const bookkeepingPhrases: readonly string[] = [
 ]
 
 /** Entries that the card lists, but that no list shows as the last thing heard of a client. */
-const quietPhrases: readonly string[] = [...bookkeepingPhrases, 'zaktualizowano dane klienta']
+const quietPhrases: readonly string[] = [
+  ...bookkeepingPhrases,
+  'zaktualizowano dane klienta',
+  'pobrano kopię danych klienta',
+  'zgoda na sms-y i e-maile',
+]
 
 /** Entries that say nothing about the client. */
 export const routineHistoryPhrases: readonly string[] = [...quietPhrases, 'dodano ręcznie', 'import z pliku']

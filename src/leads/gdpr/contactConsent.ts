@@ -1,7 +1,13 @@
-import { contactAnswer, contactConsentQuestion, newConsentRecord, oralChannel } from '@/core/leads/consents'
+import {
+  contactAnswer,
+  contactAnswerEntry,
+  contactConsentQuestion,
+  newConsentRecord,
+  oralChannel,
+} from '@/core/leads/consents'
 import { consentsCollection, leadPath } from '@/core/database/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
-import { addDocument, type Database, readDocument, updateDocument } from '@/platform/database'
+import { addDocument, arrayUnion, type Database, readDocument, updateDocument } from '@/platform/database'
 
 interface Answer {
   db: Database
@@ -14,7 +20,10 @@ interface Answer {
 /** Records whether the client may get SMS and mail. The answer on the lead stands even if the register fails. */
 export async function saveContactConsent(answer: Answer, now = new Date()): Promise<void> {
   const { db, lead, zgoda, user } = answer
-  await updateDocument(db, leadPath(lead.id), { zgodaKontakt: contactAnswer(zgoda, contactConsentQuestion, user, now) })
+  await updateDocument(db, leadPath(lead.id), {
+    zgodaKontakt: contactAnswer(zgoda, contactConsentQuestion, user, now),
+    history: arrayUnion(contactAnswerEntry(zgoda, user, now)),
+  })
   if (zgoda) await register(answer, now).catch((error: unknown) => console.warn('[zgoda] rejestr zgód:', error))
 }
 

@@ -1,12 +1,18 @@
 import type { Dispatch, SetStateAction } from 'react'
-import { contactAnswer, type GivenConsent, newConsentRecord, type Registrar } from '@/core/leads/consents'
+import {
+  contactAnswer,
+  contactAnswerEntry,
+  type GivenConsent,
+  newConsentRecord,
+  type Registrar,
+} from '@/core/leads/consents'
 import type { Stored } from '@/core/database/documents'
 import { consentsCollection, leadPath } from '@/core/database/paths'
 import type { ConsentRecord, Lead } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { addAuditEntry } from '@/platform/addAuditEntry'
-import { db, newDocumentId, runBatch } from '@/platform/database'
+import { arrayUnion, db, newDocumentId, runBatch } from '@/platform/database'
 import { fetchFullLead } from '../leadData'
 
 interface Deps {
@@ -30,7 +36,10 @@ export async function handleRegisterConsent(deps: Deps, given: GivenConsent): Pr
     await runBatch(db, (batch) => {
       batch.create([consentsCollection, id], consent)
       if (given.allowsWriting)
-        batch.update(leadPath(lead.id), { zgodaKontakt: contactAnswer(true, consent.content, user, now) })
+        batch.update(leadPath(lead.id), {
+          zgodaKontakt: contactAnswer(true, consent.content, user, now),
+          history: arrayUnion(contactAnswerEntry(true, user, now)),
+        })
     })
     noteInJournal(consent)
     deps.setLeadConsents((known) => ({ ...known, [lead.id]: [{ ...consent, id }, ...(known[lead.id] ?? [])] }))
@@ -43,7 +52,8 @@ export async function handleRegisterConsent(deps: Deps, given: GivenConsent): Pr
   }
 }
 
-function noteInJournal({ leadId, leadName, channel, orgId }: ConsentRecord): void {
-  const details = `Zarejestrowano zgodę (${channel}) klienta "${leadName || leadId}" (ID: ${leadId}).`
+/** Without his name, which the manager may not know. */
+function noteInJournal({ leadId, channel, orgId }: ConsentRecord): void {
+  const details = `Zarejestrowano zgodę (${channel}) klienta (ID: ${leadId}).`
   void addAuditEntry(db, { type: 'info', action: 'RODO_ZGODA_ZAREJESTROWANA', details, leadId, orgId })
 }
