@@ -1,4 +1,4 @@
-import { anyOf } from '@/core/database/documents'
+import { anyOf, where } from '@/core/database/documents'
 import {
   announcementsCollection,
   auditLogsCollection,
@@ -7,6 +7,7 @@ import {
   testerFeedbackCollection,
 } from '@/core/database/paths'
 import { matches } from '@/core/database/query'
+import { czyOchronaDanych } from '@/core/leads/maskLead'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConfig'
 import type { RolloutSwitch } from '@/core/people/rollout'
@@ -34,7 +35,7 @@ import {
   time,
 } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
-import { ownDocument, rulesFor, superAdminWrites } from '../rulesFor'
+import { ownDocument, rulesFor, type ShortCopy, superAdminWrites } from '../rulesFor'
 
 const theSwitchboard = () => ownId.is('system_config')
 
@@ -92,6 +93,7 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
   keys: ['orgId', 'timestamp', 'type', 'action', 'user', 'leadId'],
   indexes: [['orgId', 'timestamp'], ['timestamp'], ['leadId']],
   read: (me) => anyOf(inManagedOffice(me), inDirectedOffices(me)),
+  trim: (me) => ({ rows: where('leadId', '>', ''), ...withoutClientsNames(me) }),
   // A restore brings back none of those whom the log calls forgotten, so only the server says it of anybody.
   create: (_me, entry, write) => write.isAuthor(entry.user) && entry.action !== forgottenClientAction,
   // Whoever opens a client's document notes that here, a director too.
@@ -110,6 +112,22 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
     ...optional({ ...texts('orgId', 'leadId'), liczbaRekordow: number, ochronaDanychAgentow: flag }),
   },
 })
+
+/**
+ * Entries of consents once named the client, and those of documents quote names of files, in which his often stands. Where
+ * the office hides him from its manager, the journal does too.
+ */
+function withoutClientsNames(me: Actor): Pick<ShortCopy<AuditLogEntry>, 'variant' | 'copy'> {
+  const offices = [me.organization, ...me.directedOrganizations]
+  const open = offices.flatMap((office) => (office && !czyOchronaDanych(office) ? [office.id] : []))
+  return {
+    variant: open,
+    copy: (entry) => {
+      const isOpen = open.includes(entry.orgId ?? '')
+      return { ...entry, details: entry.details.replace(isOpen ? / "[^]*"(?= \(ID: )/ : / "[^]*"/, '') }
+    },
+  }
+}
 
 export const guideProgress = rulesFor(`D/${guideProgressCollection}`, {
   ...ownDocument,

@@ -1,12 +1,13 @@
 import { z } from 'zod'
 import { parseAiJson } from '@/core/ai/aiText'
-import { where } from '@/core/database/documents'
-import { toHistoryArray } from '@/core/leads/leadHistory'
+import { arrayUnion, where } from '@/core/database/documents'
+import { leadPath } from '@/core/database/paths'
+import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { nowIso } from '@/core/time/today'
-import { ownsOrManagesLead } from '../../access/leadRights'
+import { ownsLead, ownsOrManagesLead } from '../../access/leadRights'
 import { addAuditEntry } from '../../addAuditEntry'
 import type { Documents } from '../../database/contract'
 import { exportedLists, gathered } from '../../lifecycle/exportRecords'
@@ -17,7 +18,7 @@ export default serverFunction({
   caller: 'signed-in',
   refusesVisits: true,
   body: z.object({ leadId: z.string().min(1) }),
-  async handle(call) {
+  async handle(call): Promise<{ data: object; healthDataWith?: string }> {
     const { caller, documents } = call
     const lead = await leadFor(call, ownsOrManagesLead)
     const created = odczytajCzasMs(lead.createdAt)
@@ -30,7 +31,12 @@ export default serverFunction({
     }
     const details = `Wyeksportowano dane klienta (ID: ${lead.id}).`
     await addAuditEntry(documents, caller, { type: 'info', action: 'RODO_EKSPORT', details, orgId: officeIdOf(lead) })
-    return { data }
+    if (ownsLead(caller, lead)) return { data }
+
+    // It holds what the office may hide from its manager, so the client's agent reads who has it.
+    const entry = makeHistoryEntry('system', 'Pobrano kopię danych klienta (RODO).', caller.email)
+    await documents.update(leadPath(lead.id), { history: arrayUnion(entry) })
+    return { data, ...(lead.agentEmail && { healthDataWith: lead.agentEmail }) }
   },
 })
 

@@ -32,10 +32,15 @@ const analysisFields = ['aiSummary', 'aiSummaryDate']
 
 export async function handleGdprExport({ setAiToast }: { setAiToast: SetToast }, lead: Lead): Promise<void> {
   try {
-    const { answer } = await callFunction<{ data: Data }>('gdprExportClient', { leadId: lead.id })
+    const { answer } = await callFunction<{ data: Data; healthDataWith?: string }>('gdprExportClient', {
+      leadId: lead.id,
+    })
     if (!answer.success) throw new Error(answer.error)
     const name = toPdfAscii(answer.data?.name || lead.id).replace(/\s+/g, '_')
-    saveFile(`rodo_eksport_${name}.pdf`, await writeTextPdf(clientDataParagraphs(answer.data ?? {})))
+    saveFile(
+      `rodo_eksport_${name}.pdf`,
+      await writeTextPdf(clientDataParagraphs(answer.data ?? {}, answer.healthDataWith)),
+    )
     setAiToast({ type: 'success', message: translate('gdpr.exportSuccessToast') })
   } catch (error) {
     console.error('Błąd eksportu RODO:', error)
@@ -43,7 +48,8 @@ export async function handleGdprExport({ setAiToast }: { setAiToast: SetToast },
   }
 }
 
-export function clientDataParagraphs(data: Data, now = new Date()): PdfParagraph[] {
+/** `healthDataWith`: the agent who alone can give the client what is stored about his health. */
+export function clientDataParagraphs(data: Data, healthDataWith?: string, now = new Date()): PdfParagraph[] {
   const labels = gdprPdfFieldLabels(translate)
   const basic = Object.entries(labels).map(([field, label]): Entry => [label, data[field]])
   const analysis = typeof data.aiSummary === 'object' ? Object.entries(data.aiSummary ?? {}) : []
@@ -57,6 +63,9 @@ export function clientDataParagraphs(data: Data, now = new Date()): PdfParagraph
   return [
     { text: translate('gdpr.pdf.title'), size: 16, bold: true },
     { text: `${translate('gdpr.pdf.generatedLabel')}: ${polishTime(now)}`, size: 9, gapAfter: sectionGap },
+    ...(healthDataWith
+      ? [{ text: translate('gdpr.pdf.healthDataWith', { agent: healthDataWith }), size: 9, gapAfter: sectionGap }]
+      : []),
     ...printedSection(translate('gdpr.pdf.basicDataSection'), linesOf(basic), 10),
     ...recordSections(data),
     ...printedSection(translate('gdpr.pdf.historySection'), historyLines(toHistoryArray(data.history))),
