@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { not, where } from '@/core/database/documents'
 import { ustalStanApk, ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { dataPath, leadIndexCollection, organizationPath, usersCollection } from '@/core/database/paths'
@@ -24,7 +25,7 @@ async function leadsSeenBy(name: string) {
   const profiles = await server.documents.list<UserProfile>(dataPath(usersCollection))
   const { id: uid, email } = profiles.find((profile) => profile.email === `${name}@kelvo.example`)!
   const documents = await server.documentsOf({ uid, email, token: await server.accounts.openSession(uid) })
-  const leads = await documents.list<LeadIndexRecord>([leadIndexCollection])
+  const leads = await documents.list<LeadIndexRecord>([leadIndexCollection], [not(where('isSystemHidden', '==', true))])
   // What somebody bought or was lent comes on top of the office's own clients, as do the samples of new agents.
   return leads.filter((lead) => !lead.purchasedAt && lead.supporterEmail !== email && !isSampleLead(lead))
 }

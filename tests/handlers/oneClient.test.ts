@@ -9,6 +9,7 @@ import { dodajNotatkeSprawy, zalozSprawe } from '@/claims/caseServices'
 import { foldAccents } from '@/core/texts/foldText'
 import * as paths from '@/core/database/paths'
 import type { Account } from '@/core/people/accountWords'
+import type { OtherRecords } from '@/core/leads/otherRecords'
 import type { Lead } from '@/core/records/lead'
 import type { MeetingPoll } from '@/core/records/office'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
@@ -347,7 +348,11 @@ test('a client is served by everybody, gets all that is stored of him, and is fo
   const lists = Object.entries(answer.data!).filter(([, value]) => Array.isArray(value) && value.length > 0)
   expect(lists.map(([list]) => list)).toEqual(expect.arrayContaining(exportedLists))
 
-  for (const id of [leadId, tradedId]) expect(await handleGdprForget({ id }, 'usuwam')).toBe(true)
+  // His other card is deleted for good, and shown nowhere else.
+  await server.documents.update(paths.leadPath(tradedId), { deleted: true, isSystemHidden: true })
+  const { answer: others } = await callFunction<OtherRecords>('gdprOtherRecords', { leadId })
+  expect(others.cards).toMatchObject([{ id: tradedId, isDeletedForGood: true }])
+  expect(await handleGdprForget({ id: leadId }, 'usuwam', [tradedId])).toBe(true)
   await passJobs()
   expect(await storedFiles()).toEqual([])
   expect(await traces()).toEqual([...Object.keys(forAMonth), ...Object.keys(forGood)])

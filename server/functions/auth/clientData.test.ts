@@ -1,7 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { arrayUnion, type Path } from '@/core/database/documents'
-import { dataPath, leadPath } from '@/core/database/paths'
-import type { LeadLoan } from '@/core/records/lead'
+import { arrayUnion, documentIdIn, type Path } from '@/core/database/documents'
+import {
+  auditLogsCollection,
+  dataPath,
+  leadPath,
+  leadsCollection,
+  officeInboundCollection,
+} from '@/core/database/paths'
+import type { LeadFields, LeadLoan } from '@/core/records/lead'
 import { allRules } from '../../access/allRules'
 import { rulesFor } from '../../access/rulesFor'
 import { patternSegments } from '../../database/matchesPattern'
@@ -77,6 +83,65 @@ test('the export holds health data only for the agent of the claim', async () =>
     claims: [{ rodzaj: 'szpital', medyczne: [{ id: 'opis' }] }],
   })
   expect(JSON.stringify(await exportedBy(manager))).not.toMatch(/szpital|nogę/)
+})
+
+test("a manager's export is noted where the client's agent reads it, and says who has the health data", async () => {
+  await addClient('told')
+  const { answer } = await server.call(manager, 'gdprExportClient', { leadId: 'told' })
+  expect(answer.healthDataWith).toBe(agent.email)
+  expect((await server.call(agent, 'gdprExportClient', { leadId: 'told' })).answer.healthDataWith).toBeUndefined()
+  const { history } = (await server.documents.find<LeadFields>(leadPath('told')))!
+  expect(history).toMatchObject([{ user: manager.email, content: 'Pobrano kopię danych klienta (RODO).' }])
+})
+
+test('forgetting names what else stands at his number, and erases only what was chosen', async () => {
+  const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
+  const ofManager = { agentUid: manager.uid, agentEmail: manager.email, orgId: 'biuro' }
+  const cards: Record<string, object> = {
+    asked: { ...ofManager, name: 'Ola Wilk', phone: '+48 601 202 303', email: 'ola@poczta.example' },
+    twice: { ...own, name: 'Ola Wilk', phone: '601202303', deleted: true, isSystemHidden: true },
+    brother: { ...own, name: 'Jan Wilk', email: 'OLA@poczta.example' },
+    elsewhere: { orgId: 'inne', agentUid: stranger.uid, name: 'Ola Wilk', phone: '601202303' },
+  }
+  for (const [id, card] of Object.entries(cards)) await server.documents.set(leadPath(id), card)
+  const call = { orgId: 'biuro', createdBy: agent.email, fromName: 'Ola', fromPhone: '601 202 303', createdAt: '2026' }
+  const calls = { noted: call, ofCard: { ...call, leadId: 'brother' }, other: { ...call, fromPhone: '601 000 000' } }
+  for (const [id, data] of Object.entries(calls)) await server.documents.set([officeInboundCollection, id], data)
+
+  const { answer } = await server.call(manager, 'gdprOtherRecords', { leadId: 'asked' })
+  expect(answer.cards).toHaveLength(2)
+  expect(answer.cards).toEqual(
+    expect.arrayContaining([
+      { id: 'twice', name: 'Ola W.***', agentEmail: agent.email, isDeletedForGood: true },
+      { id: 'brother', name: 'Jan W.***', agentEmail: agent.email, isDeletedForGood: false },
+    ]),
+  )
+  expect(answer.calls).toMatchObject([{ id: 'noted' }])
+  // Whoever writes a colleague's number on a card of his own learns nothing of that colleague's clients.
+  const probing = (await server.call(agent, 'gdprOtherRecords', { leadId: 'brother' })).answer
+  expect([probing.cards, probing.calls]).toEqual([[], []])
+
+  const others = ['twice', 'noted', 'elsewhere', 'other']
+  expect((await server.call(manager, 'gdprForgetClient', { leadId: 'asked', others })).status).toBe(200)
+  const left = await server.documents.ids([leadsCollection], [documentIdIn(Object.keys(cards))])
+  expect(left.toSorted()).toEqual(['brother', 'elsewhere'])
+  expect((await server.documents.ids([officeInboundCollection])).toSorted()).toEqual(['ofCard', 'other'])
+})
+
+test('the journal names no client whom the office hides from its manager', async () => {
+  const details = 'Zarejestrowano zgodę (telefon) klienta "Jan "Janek" Kowal" (ID: x).'
+  const entry = {
+    orgId: 'biuro',
+    leadId: 'x',
+    type: 'info',
+    action: 'RODO',
+    user: agent.email,
+    timestamp: '2026',
+    details,
+  }
+  await server.documents.set([auditLogsCollection, 'named'], entry)
+  const read = await (await server.documentsOf(manager)).find([auditLogsCollection, 'named'])
+  expect(read).toMatchObject({ details: 'Zarejestrowano zgodę (telefon) klienta (ID: x).' })
 })
 
 test('forgetting leaves no trace of the client, and touches no other', async () => {

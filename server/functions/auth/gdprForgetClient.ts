@@ -1,43 +1,67 @@
 import { z } from 'zod'
 import { hasExchangeId } from '@/core/leads/marketLeads'
-import { leadPath, userPath } from '@/core/database/paths'
+import { leadPath, officeInboundCollection, userPath } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
+import type { Lead } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { addAuditEntry, writeAuditEntry } from '../../addAuditEntry'
 import { type MarketPurchase, purchasePath } from '../../exchange/marketRecords'
 import { eraseSellersPart, idWithSeller, noteForgottenByBuyer, officeOfSale } from '../../exchange/sellersPart'
-import { forgottenClientAction, noteForgottenClient } from '../../lifecycle/erasedOnRequest'
+import { forgottenClientAction, noteErased, noteForgottenClient } from '../../lifecycle/erasedOnRequest'
 import { eraseClient } from '../../lifecycle/eraseRecords'
 import { say } from '../../say'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
 import { type Call, serverFunction } from '../frame/serverFunction'
+import { recordsAtContact } from './gdprOtherRecords/recordsAtContact'
 
 export default serverFunction({
   caller: 'signed-in',
   refusesVisits: true,
-  body: z.union([z.object({ leadId: z.string().min(1) }), z.object({ saleId: z.string().min(1) })]),
+  body: z.union([
+    // `others`: those that `gdprOtherRecords` has named, and that are about the same person.
+    z.object({ leadId: z.string().min(1), others: z.array(z.string()).max(1000).optional() }),
+    z.object({ saleId: z.string().min(1) }),
+  ]),
   async handle(call) {
     const { body } = call
     if ('saleId' in body) return forgetSold(call, body.saleId)
     const lead = await leadFor({ ...call, body }, ownsOrManagesLead)
-    await eraseClient(call, lead)
-    // Whoever has bought back a client whom he had sold kept something of the first time.
-    if (hasExchangeId(lead.id)) await eraseClient(call, { id: idWithSeller(lead.id, lead.agentUid) })
-    await noteForgottenByBuyer(call, lead.id, lead.purchasedAt)
-    await call.documents.batch((batch) => {
-      batch.delete(leadPath(lead.id))
-      noteForgottenClient(batch, lead.id)
-      writeAuditEntry(batch, call.caller, {
-        type: 'critical',
-        action: forgottenClientAction,
-        details: `Usunięto dane klienta na jego żądanie (ID: ${lead.id}).`,
-        orgId: officeIdOf(lead),
-      })
-    })
+    if (body.others?.length) await forgetOthers(call, lead, body.others)
+    // Last, since the others are found by it: after a failure on the way it can be asked for again.
+    await forget(call, lead)
   },
 })
+
+async function forgetOthers(call: Call<'signed-in', unknown>, lead: Lead, chosen: readonly string[]): Promise<void> {
+  const { cards, calls } = await recordsAtContact(call, lead)
+  for (const card of cards) if (chosen.includes(card.id)) await forget(call, card)
+  await call.documents.batch((batch) => {
+    for (const { id } of calls) {
+      if (!chosen.includes(id)) continue
+      batch.delete([officeInboundCollection, id])
+      noteErased(batch, [officeInboundCollection, id])
+    }
+  })
+}
+
+async function forget(call: Call<'signed-in', unknown>, lead: Lead): Promise<void> {
+  await eraseClient(call, lead)
+  // Whoever has bought back a client whom he had sold kept something of the first time.
+  if (hasExchangeId(lead.id)) await eraseClient(call, { id: idWithSeller(lead.id, lead.agentUid) })
+  await noteForgottenByBuyer(call, lead.id, lead.purchasedAt)
+  await call.documents.batch((batch) => {
+    batch.delete(leadPath(lead.id))
+    noteForgottenClient(batch, lead.id)
+    writeAuditEntry(batch, call.caller, {
+      type: 'critical',
+      action: forgottenClientAction,
+      details: `Usunięto dane klienta na jego żądanie (ID: ${lead.id}).`,
+      orgId: officeIdOf(lead),
+    })
+  })
+}
 
 /** The seller of a client, or his manager, erases what stayed with them, whatever has become of the buyer's card. */
 async function forgetSold(call: Call<'signed-in', unknown>, saleId: string): Promise<void> {

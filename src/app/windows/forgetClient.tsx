@@ -3,14 +3,16 @@ import { OknoZapomnienia } from '@/leads/gdpr/OknoZapomnienia'
 import type { BinderProps } from '../root'
 
 export default function ForgetClient({ root }: BinderProps) {
-  const { forgetLead, setForgetLead, setExpandedLeadId } = root
+  const { forgetLead, setForgetLead, setExpandedLeadId, getDisplayName } = root
   if (!forgetLead) return null
   const client = forgetLead
 
-  async function forget(typed: string) {
-    if (!(await handleGdprForget(client, typed))) return
+  async function forget(typed: string, others: readonly string[]) {
+    if (!(await handleGdprForget(client, typed, others))) return
     setForgetLead(null)
     setExpandedLeadId(null)
   }
-  return <OknoZapomnienia lead={forgetLead} onForget={forget} onClose={() => setForgetLead(null)} />
+  return (
+    <OknoZapomnienia lead={forgetLead} nameOf={getDisplayName} onForget={forget} onClose={() => setForgetLead(null)} />
+  )
 }

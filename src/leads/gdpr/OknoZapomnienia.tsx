@@ -1,36 +1,54 @@
 import { UserRoundX } from 'lucide-react'
 import { useState } from 'react'
+import { translateMask } from '@/core/leads/maskLead'
+import { withColon } from '@/core/texts/text'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
 import { Field } from '@/ui/Field'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Skeleton } from '@/ui/Skeleton'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { type ClientToForget, confirmsForgetting } from './forgetClient'
+import { OtherRecordsFields } from './OtherRecordsFields'
+import { useOtherRecords } from './useOtherRecords'
 
 interface Props {
   lead: ClientToForget
-  /** Closes the window once the client is erased. */
-  onForget: (typed: string) => Promise<void>
+  nameOf: (email: string) => string
+  /** Closes the window once the client is erased, with the others that are about him too. */
+  onForget: (typed: string, others: readonly string[]) => Promise<void>
   onClose: () => void
 }
 
-export function OknoZapomnienia({ lead, onForget, onClose }: Props) {
+export function OknoZapomnienia({ lead, nameOf, onForget, onClose }: Props) {
   const { t } = useText()
   const [typed, setTyped] = useState('')
+  const [chosen, setChosen] = useState<string[]>([])
+  const { records, hasFailed, isLoading, retry } = useOtherRecords(lead)
   const word = t('sek.OknoZapomnienia.usuwam')
+  const name = translateMask(lead.name || lead.fullName)
+  // Of two whose names are masked alike, only the adviser tells which one it is.
+  const adviser = lead.agentEmail && `${withColon(t('userMgmt.roleAdvisor'))} ${nameOf(lead.agentEmail)}`
 
   return (
     <Dialog
       icon={UserRoundX}
       title={t('gdpr.forgetModalTitle')}
-      subtitle={lead.name || lead.fullName}
+      subtitle={[name, adviser].filter(Boolean).join(' · ')}
       submitLabel={t('gdpr.forgetConfirmBtn')}
       submitDanger
-      submitDisabled={!confirmsForgetting(typed)}
-      onSubmit={() => onForget(typed)}
+      submitDisabled={!confirmsForgetting(typed) || isLoading}
+      onSubmit={() => onForget(typed, chosen)}
       onClose={onClose}
     >
       <Banner tone="danger">{t(lead.saleId ? 'myMarket.forgetSold' : 'gdpr.forgetWarning')}</Banner>
+      {isLoading && <Skeleton lines={2} />}
+      {hasFailed && <LoadFailed title={t('gdpr.othersFailed')} onRetry={retry} />}
+      {records && records.cards.length + records.calls.length > 0 && (
+        <OtherRecordsFields records={records} chosen={chosen} onChoose={setChosen} nameOf={nameOf} />
+      )}
+      <p className="text-sm text-soft">{t('gdpr.writtenByHand')}</p>
       <Field label={t('gdpr.forgetConfirmLabel', { word })} required>
         <TextInput autoComplete="off" placeholder={word} value={typed} onChange={setTyped} />
       </Field>

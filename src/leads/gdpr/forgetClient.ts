@@ -10,12 +10,17 @@ export function confirmsForgetting(typed: string): boolean {
 }
 
 /** With `saleId` he was sold on the exchange, and what stayed with his seller is erased. */
-export type ClientToForget = Pick<Lead, 'id' | 'name' | 'fullName'> & { saleId?: string }
+export type ClientToForget = Pick<Lead, 'id' | 'name' | 'fullName' | 'agentEmail'> & { saleId?: string }
 
-export async function handleGdprForget({ id, saleId }: ClientToForget, typed: string): Promise<boolean> {
+/** `others`: the ids of what `gdprOtherRecords` has named and is about the same person. */
+export async function handleGdprForget(
+  { id, saleId }: ClientToForget,
+  typed: string,
+  others: readonly string[] = [],
+): Promise<boolean> {
   if (!confirmsForgetting(typed)) return false
   try {
-    const { answer } = await callFunction('gdprForgetClient', saleId ? { saleId } : { leadId: id })
+    const { answer } = await callFunction('gdprForgetClient', saleId ? { saleId } : { leadId: id, others })
     if (!answer.success) throw new Error(answer.error ?? translate('sek.App.operacjaNiePowiodlaSie'))
     setAiToast({ type: 'success', message: translate('gdpr.forgetSuccessToast') })
     return true

@@ -5,13 +5,15 @@ import { useText } from '@/ui/useText'
 
 interface Props {
   count: number
+  /** His office has a journal, from which its manager erases them. */
+  inOffice: boolean
   /** The names of those whose claims are still open. */
   withOpenClaim: readonly string[]
   onDelete: () => Promise<void>
   onClose: () => void
 }
 
-export function BulkDeleteDialog({ count, withOpenClaim, onDelete, onClose }: Props) {
+export function BulkDeleteDialog({ count, inOffice, withOpenClaim, onDelete, onClose }: Props) {
   const { t } = useText('app')
   return (
     <Dialog
@@ -28,6 +30,7 @@ export function BulkDeleteDialog({ count, withOpenClaim, onDelete, onClose }: Pr
         {t('bulkDeleteWarning', { count })}
         <strong className="block font-semibold text-danger-text">{t('bulkDeleteIrreversible')}</strong>
       </p>
+      <p className="text-soft">{t(inOffice ? 'bulkDeleteDataStay' : 'bulkDeleteDataStayAlone')}</p>
       {withOpenClaim.length > 0 && (
         <Banner tone="warning">{t('bulkDeleteOpenClaims', { names: withOpenClaim.join(', ') })}</Banner>
       )}

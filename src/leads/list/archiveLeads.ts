@@ -1,7 +1,8 @@
 // Into the trash, back from it, and out of sight for good. The record itself always stays.
 import type { Changes } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/database/paths'
+import { isLeadId, leadPath } from '@/core/database/paths'
+import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { HistoryType } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
@@ -91,8 +92,11 @@ export async function handleBulkDelete(deps: DeleteDeps): Promise<void> {
   void addAuditEntry(db, { ...deletionRecord(ids), orgId: officeIdOf(user) })
 }
 
+const deletedIds = 'ID: '
+export const deletionActions = ['TRWALE_USUNIECIE', 'MASOWE_USUWANIE'] as const
+
 function deletionRecord(ids: readonly string[]) {
-  const list = `ID: ${ids.join(', ')}`
+  const list = `${deletedIds}${ids.join(', ')}`
   if (ids.length < massDeletionFrom) {
     return {
       type: 'warning',
@@ -102,6 +106,13 @@ function deletionRecord(ids: readonly string[]) {
   }
   const details = `Agent trwale usunął ${ids.length} rekordów z kosza! ${list}`
   return { type: 'critical', action: 'MASOWE_USUWANIE', details } as const
+}
+
+/** The ids of the clients of whose deletion an entry of the journal tells. */
+export function deletionsIn({ action, details }: AuditLogEntry): string[] {
+  if (!deletionActions.some((one) => one === action)) return []
+  const [, ids = ''] = String(details).split(deletedIds)
+  return [...new Set(ids.split(', '))].filter(isLeadId)
 }
 
 /** The leads return to the list, not to the trash. Gives those that did. */
