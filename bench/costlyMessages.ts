@@ -1,5 +1,7 @@
-// How long others wait while one connection sends the costliest messages that the server accepts.
+// How long others wait while one connection sends the costliest messages that the server accepts, and what it can keep.
 import { setTimeout as sleep } from 'node:timers/promises'
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
 import { arrayUnion, documentId, limitTo, where, type Constraint } from '@/core/database/documents'
 import { toQuery } from '@/core/database/query'
 import { limits } from '@/core/database/wire'
@@ -105,6 +107,30 @@ async function costlySpeeches({ documents }: TestServer, person: TestPerson): Pr
   }
 }
 
+const mostHeldMb = 100
+
+/** Of a long note, each with a limit. */
+async function memoryOfOpenLists(server: TestServer, person: TestPerson): Promise<Figure> {
+  const open = many(limits.listsOnConnection - 10, (n) => {
+    const from = where(documentId, '>', `tew${n}`)
+    return { t: 'listen', q: n, query: toQuery(notes, [where('user', '==', person.email), from, limitTo(1)]) }
+  })
+  const before = heldMb()
+  const stop = await startTalking(server, person, { messages: [{ t: 'ping' }], first: open }, 1)
+  await sleep(4 * lastsMs)
+  const held = Math.round(heldMb() - before)
+  const { refused } = await stop()
+  const figure = [`${held} MB`, ...refused].join(', ')
+  return { what: `${open.length} open lists of a long note hold`, figure, aim: `under ${mostHeldMb} MB` }
+}
+
+function heldMb(): number {
+  setFlagsFromString('--expose-gc')
+  runInNewContext('gc')()
+  const { heapUsed, external } = process.memoryUsage()
+  return (heapUsed + external) / 2 ** 20
+}
+
 export default async function measureCostlyMessages(): Promise<Figure[]> {
   const server = await startTestServer()
   try {
@@ -124,7 +150,7 @@ export default async function measureCostlyMessages(): Promise<Figure[]> {
       const remarks = [`${answered} done`, ...refused].join(', ')
       figures.push({ what, figure: `${Math.round(Math.max(...waits))} ms (${remarks})`, aim: `under ${aimMs} ms` })
     }
-    return figures
+    return [...figures, await memoryOfOpenLists(server, costly)]
   } finally {
     await server.close()
   }

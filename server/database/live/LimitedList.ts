@@ -48,6 +48,7 @@ export class LimitedList implements SharedList {
 
   remove(listener: Listener): void {
     this.members.delete(listener)
+    this.dropDelivered()
   }
 
   async take(): Promise<void> {
@@ -56,6 +57,11 @@ export class LimitedList implements SharedList {
   }
 
   flush(listener: Listener): void {
+    this.deliver(listener)
+    this.dropDelivered()
+  }
+
+  private deliver(listener: Listener): void {
     const member = this.members.get(listener)
     const { latest } = this
     if (!member || !latest || listener.isPaused() || latest.number < (member.waitsFor ?? 0)) return
@@ -73,6 +79,14 @@ export class LimitedList implements SharedList {
     listener.send(frame)
   }
 
+  /** Hundreds of open lists of long documents would fill the memory. To say what is new, their versions will do. */
+  private dropDelivered(): void {
+    const { latest } = this
+    if (!latest || latest.documents.length === 0) return
+    for (const { holds } of this.members.values()) if (holds !== latest.versions) return
+    this.latest = { ...latest, documents: [], frames: new WeakMap() }
+  }
+
   isUpToDate(listener: Listener): boolean {
     return !this.isReading && this.members.get(listener)?.holds === this.latest?.versions
   }
@@ -87,8 +101,10 @@ export class LimitedList implements SharedList {
     this.isStale = false
     try {
       this.latest = await this.read()
-      for (const listener of this.members.keys()) this.flush(listener)
-      await letOthersIn(this.latest.documents.reduce((sum, { data }) => sum + data.length, 0))
+      const bytes = this.latest.documents.reduce((sum, { data }) => sum + data.length, 0)
+      for (const listener of this.members.keys()) this.deliver(listener)
+      this.dropDelivered()
+      await letOthersIn(bytes)
     } catch (error) {
       for (const listener of this.members.keys()) listener.fail(error)
     }
