@@ -39,18 +39,26 @@ export async function pushTo(
   return dead.length < tokens.length
 }
 
-/** However much there is to tell under one key, the phone rings once in that time; the app shows the rest. */
-export async function pushOnceIn(
+/** However much there is to tell under one key, somebody hears of it once in that time; the app shows the rest. */
+export async function tellOnceIn(
+  windowMs: number,
+  key: readonly string[],
+  { counters }: Pick<Services, 'counters'>,
+  tell: () => Promise<unknown>,
+): Promise<void> {
+  if (!(await counters.take(key, { limit: 1, windowMs })).isAllowed) return
+  await tell().catch(async (error: unknown) => {
+    await counters.refund(key)
+    throw error
+  })
+}
+
+export function pushOnceIn(
   windowMs: number,
   key: readonly string[],
   ...given: Parameters<typeof pushTo>
 ): Promise<void> {
-  const { counters } = given[0]
-  if (!(await counters.take(key, { limit: 1, windowMs })).isAllowed) return
-  await pushTo(...given).catch(async (error: unknown) => {
-    await counters.refund(key)
-    throw error
-  })
+  return tellOnceIn(windowMs, key, given[0], () => pushTo(...given))
 }
 
 async function forgetTokens(documents: Documents, profile: Stored<UserProfile>, dead: string[]): Promise<void> {

@@ -1,49 +1,73 @@
-// Tells an agent of a lead that somebody else has given him.
+// Tells an agent of a lead that somebody else has given him, and of a client who waits for his call.
 import { isSampleLead } from '@/core/leads/leadVocabulary'
-import { leadPath, leadsCollection, userPath } from '@/core/database/paths'
+import { maskLeadForManager } from '@/core/leads/maskLead'
+import { leadPath, leadsCollection, organizationPath, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { minutaMs } from '@/core/time/days'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
-import { pushOnceIn, pushTokensOf } from '../pushTo'
+import { managerOf } from '../incoming/managerOf'
+import { pushTo, tellOnceIn } from '../pushTo'
 import { sayTo } from '../say'
+import { tellPerson } from '../tellPerson'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
+
+interface Notice {
+  leadId: string
+  /** Of a new client: to whom he was given, or empty where nobody has him. */
+  agentUid?: string
+  /** Of a known one: the name that was left with the request. */
+  whoWaits?: string
+}
 
 const followOwner: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
   tellsPeople: true,
-  async follow({ id, before, after }, tx, authorUid) {
+  follow({ id, before, after }, tx, authorUid) {
     const { agentUid, agentEmail } = ownerOf(after)
     if (!after || !agentUid || agentUid === authorUid || agentUid === ownerOf(before).agentUid) return
     // What he has typed in through the server has no author there.
     if (!before && agentEmail && after.createdBy === agentEmail) return
     // He has just bought it himself.
     if (after.purchasedAt && after.purchasedAt !== before?.purchasedAt) return
-    if (isSampleLead(after) || pushTokensOf(await tx.find<UserProfile>(userPath(agentUid))).length === 0) return
-    enqueue(tx, 'leadPush', { leadId: id, agentUid }, undefined, authorUid)
+    if (!isSampleLead(after)) enqueue(tx, 'leadPush', { leadId: id, agentUid }, undefined, authorUid)
   },
 }
 
-export default job<{ leadId: string; agentUid: string }>({
+export default job<Notice>({
   followers: [followOwner],
   tellsPeople: true,
   async work(services) {
     const { account, documents, payload } = services
-    const { leadId, agentUid } = payload
+    const { leadId, whoWaits } = payload
     const lead = await documents.find<LeadFields>(leadPath(leadId))
-    if (!lead || lead.deleted || lead.agentUid !== agentUid) return
-    const agent = await documents.find<UserProfile>(userPath(agentUid))
-    const message = {
-      type: 'NEW_LEAD',
-      title: sayTo(agent)('server.push.newLeadTitle'),
-      body: [lead.name, lead.source].filter(Boolean).join(' · '),
-      data: { leadId },
-      sound: true,
-    }
+    if (!lead || lead.deleted) return
+    const { agentUid } = ownerOf(lead)
+    // Whoever has got him since has a notice of his own.
+    if (!whoWaits && agentUid !== payload.agentUid) return
+
+    const agent = agentUid ? await documents.find<UserProfile>(userPath(agentUid)) : null
+    const isThere = !!agent && !agent.isBlocked
+    const reader = isThere ? agent : await managerOf(documents, lead.orgId)
+    if (!reader) return
+    const office = isThere ? null : await documents.find<Organization>(organizationPath(reader.orgId ?? ''))
+    const shown = isThere ? lead : maskLeadForManager(lead, reader, true, office)
+    const name = (shown === lead && whoWaits) || shown.name
+
+    const t = sayTo(reader)
+    const ofNewClient = isThere ? 'server.push.newLeadTitle' : 'server.push.leadWithoutAgentTitle'
+    const title = t(whoWaits ? 'server.push.clientWaitsTitle' : ofNewClient)
+    const body = [name, !whoWaits && lead.source].filter(Boolean).join(' · ')
+    const message = { type: 'NEW_LEAD', title, body, data: { leadId }, sound: true }
     // Somebody may hand over hundreds of clients, and strangers fill in forms.
-    await pushOnceIn(minutaMs, ['lead-push', agentUid], services, agent, message, account)
+    const key = ['lead-push', reader.id, ...(whoWaits ? [leadId] : [])]
+    await tellOnceIn(minutaMs, key, services, async () => {
+      if (await pushTo(services, reader, message, account)) return
+      await documents.batch((batch) => tellPerson(batch, reader.email, `${title}\n${body}`, leadId))
+    })
   },
 })

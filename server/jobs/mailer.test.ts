@@ -191,7 +191,8 @@ test("when a letter cannot go out, its author is told, and the client's history 
   const ala = await server.addPerson('ala')
   const sent = makeHistoryEntry('system', 'WYSŁANO E-MAIL', ala.email)
   const history = [id, 'other'].map((entry) => ({ ...sent, id: entry }))
-  await server.documents.set(leadPath('ewa'), { name: 'Ewa', agentUid: agent.uid, orgId: 'biuro', history })
+  const owner = { agentUid: agent.uid, agentEmail: agent.email, createdBy: agent.email, orgId: 'biuro' }
+  await server.documents.set(leadPath('ewa'), { ...owner, name: 'Ewa', history })
   const sides = { bossUid: agent.uid, bossEmail: agent.email, assistantUid: ala.uid, assistantEmail: ala.email }
   await server.documents.set(['delegations', 'ala'], { ...sides, scope: { notes: true }, status: 'active' })
   const letter = { scenario: 'SECRETARIAT_QUICK', to: 'bounce@example.com', leadId: 'ewa', createdBy: ala.email }

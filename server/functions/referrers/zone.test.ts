@@ -152,6 +152,10 @@ test('a client whom the office knows already gets no second card, and his agent 
   const known = { name: 'Ola Kot', phone: telefon, orgId: 'biuro', agentUid: colleague.uid, status: 'Kontakt' }
   await server.documents.set(leadPath('known'), { ...known, deleted: false, history: [] })
   const before = (await server.documents.list([leadsCollection])).length
+  async function rings() {
+    await server.jobs.workQueue(new Date())
+    return (await server.outbox()).filter(({ subject }) => subject === 'Klient czeka na telefon').length
+  }
 
   const contact = { ...klient(), telefon, notatka: 'Proszę dzwonić po 17.' }
   const form = { k, www: '', czasMs: 9000, klient: contact, zgodaTelefon: true, zgodaEmail: false }
@@ -159,10 +163,10 @@ test('a client whom the office knows already gets no second card, and his agent 
   expect(await server.documents.list([leadsCollection])).toHaveLength(before)
   const { history } = (await server.documents.find<LeadFields>(leadPath('known')))!
   expect(history?.map(({ content }) => content)).toEqual([expect.stringMatching(/Polecił: Jan N\.[^]*po 17\./)])
-  expect((await server.outbox())[0]).toMatchObject({ channel: 'push', text: 'Ola Kot' })
+  expect(await rings()).toBe(1)
   expect(await server.documents.list(['consents'], [where('leadId', '==', 'known')])).toHaveLength(1)
   await device()('klient', form)
-  expect((await server.outbox()).filter(({ text }) => text === 'Ola Kot')).toHaveLength(1)
+  expect(await rings()).toBe(1)
 })
 
 test('whoever shares the number of a known client is asked for by her own name', async () => {

@@ -1,6 +1,15 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Lead, LeadFields } from '@/core/records/lead'
-import { agentLicencesCollection, organizationPath, userPath } from '@/core/database/paths'
+import type { ChatMessage } from '@/core/records/messages'
+import {
+  agentLicencesCollection,
+  dataPath,
+  leadPath,
+  messagesCollection,
+  organizationPath,
+  presencePath,
+  userPath,
+} from '@/core/database/paths'
 import { warsawToday } from '@/core/time/today'
 import { where } from '@/core/database/documents'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
@@ -45,6 +54,88 @@ test('fifty leads at once are shared out as chosen; a replaced key and a lead wi
   expect([await given(anna), await given(jan)]).toEqual([30, 20])
 })
 
+const issueKey = async () => String((await server.call(manager, 'kluczApiBiura', { orgId: 'biuro' })).answer.klucz)
+const ownedBy = ({ uid, email }: TestPerson) => ({ agentUid: uid, agentEmail: email, orgId: 'biuro', deleted: false })
+const entriesOf = async (id: string) =>
+  (await server.documents.find<Lead>(leadPath(id)))!.history!.map(({ content }) => content)
+
+/** What the messenger has told since the last time, by the person's name. */
+async function toldNow() {
+  await server.jobs.workQueue(new Date())
+  await server.pool.query('truncate rate_counters')
+  const path = dataPath(messagesCollection)
+  const messages = await server.documents.list<ChatMessage>(path)
+  for (const { id } of messages) await server.documents.delete([...path, id])
+  return messages.map(({ recipientEmail, text, leadId }) => [recipientEmail!.split('@')[0], text, leadId])
+}
+
+test('whoever the office knows stays with his adviser, who hears of him, and learns nothing himself', async () => {
+  const klucz = await issueKey()
+  await server.documents.update(organizationPath('biuro'), { leadDistribution: { tryb: 'rotacja' } })
+  const policies = [{ insurer: 'Warta', number: '1' }]
+  const insured = { name: 'Zofia Bąk', phone: '22 621 30 40, 601 700 800', email: 'zofia@poczta.example', policies }
+  await server.documents.set(leadPath('insured'), { ...ownedBy(jan), ...insured, history: [] })
+  // An earlier form had made a second card of her.
+  await server.documents.set(leadPath('double'), { ...ownedBy(anna), ...insured, policies: [], history: [] })
+  await server.documents.set(leadPath('waiting'), {
+    orgId: 'biuro',
+    name: 'Iga Lis',
+    phone: '601700900',
+    deleted: false,
+  })
+  await toldNow()
+  const cards = await server.documents.count(['klienci'])
+
+  const form = { firstName: 'Zofia', lastName: 'Bąk', phone: '+48 601-700-800', notes: 'Szkoda w mieszkaniu' }
+  const answers = await Promise.all([post(klucz, form), post(klucz, form)])
+  const ids = await Promise.all(answers.map(async (answer) => ((await answer.json()) as { id: string }).id))
+  expect(new Set([...ids, 'insured']).size).toBe(3)
+  expect(await entriesOf('insured')).toEqual([expect.stringMatching(/601-700-800\.\nSzkoda/), expect.anything()])
+  expect(await toldNow()).toEqual([['jan', 'Klient czeka na telefon\nZofia Bąk', 'insured']])
+
+  // A call that nobody took, and one of whoever has no adviser yet.
+  await post(klucz, { phone: '601700800', source: 'Centrala' })
+  await post(klucz, { phone: '601700900' })
+  expect((await toldNow()).toSorted()).toEqual([
+    ['jan', 'Klient czeka na telefon\n601700800', 'insured'],
+    ['manager', 'Klient czeka na telefon\n601700900', 'waiting'],
+  ])
+
+  const stranger = { firstName: 'Adam', phone: '699000111', email: 'Zofia@poczta.example' }
+  await post(klucz, stranger)
+  expect((await entriesOf('insured')).at(-1)).toContain('Inne niż na karcie: imię i nazwisko, telefon.')
+  expect(await server.documents.find(leadPath('insured'))).toMatchObject(insured)
+  expect(await server.documents.count(['klienci'])).toBe(cards)
+
+  // The manager hears of a client whose adviser is switched off, by the name that she may see.
+  const former = await server.addPerson('former', { isBlocked: true })
+  await server.documents.update(leadPath('insured'), ownedBy(former))
+  await toldNow()
+  await post(klucz, form)
+  expect(await toldNow()).toEqual([['manager', 'Klient czeka na telefon\nZofia B.***', 'insured']])
+
+  for (let n = 0; n < 20; n++) await post(klucz, form)
+  expect(await entriesOf('insured')).toHaveLength(20)
+  expect(await server.documents.count(['klienci'])).toBe(cards + 5)
+})
+
+test('of two hundred at one moment none is lost, and whoever is given one hears of it', async () => {
+  const klucz = await issueKey()
+  await server.documents.update(organizationPath('biuro'), { leadDistribution: { tryb: 'rotacja' } })
+  await toldNow()
+  const cards = await server.documents.count(['klienci'])
+  const answers = await Promise.all(
+    Array.from({ length: 200 }, (_none, n) => post(klucz, { firstName: 'Ola', phone: String(503000000 + n) })),
+  )
+  expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([200]))
+  expect(await server.documents.count(['klienci'])).toBe(cards + 200)
+  expect((await toldNow()).map(([name]) => name).toSorted()).toEqual(['anna', 'jan', 'manager'])
+
+  await server.documents.update(organizationPath('biuro'), { leadDistribution: { tryb: 'pula' } })
+  await post(klucz, { firstName: 'Ewa', lastName: 'Sum', phone: '503111222' })
+  expect(await toldNow()).toEqual([['manager', 'Nowy klient czeka na opiekuna\nEwa Sum · API', expect.any(String)]])
+})
+
 test('in turn, clients go neither to whoever is away nor to an assistant, unless she was chosen by name', async () => {
   const { klucz } = (await server.call(manager, 'kluczApiBiura', { orgId: 'biuro' })).answer as { klucz: string }
   const ewa = await server.addPerson('ewa')
@@ -70,6 +161,14 @@ test('in turn, clients go neither to whoever is away nor to an assistant, unless
   // Anybody can name a colleague as his assistant, and must not get her turns by that.
   await server.documents.set(['klienci', 'ofEwa'], { agentUid: ewa.uid, agentEmail: ewa.email, orgId: 'biuro' })
   expect(await takers({ tryb: 'rotacja' }, 6)).toEqual(new Set([anna.uid, manager.uid, ewa.uid]))
+  // Whoever has never opened the app is no help to them, and a director has others for that.
+  for (const { email } of [ewa, manager]) await server.documents.set(presencePath(email), { email, orgId: 'biuro' })
+  expect(await takers({ tryb: 'rotacja' }, 4)).toEqual(new Set([manager.uid, ewa.uid]))
+  await server.documents.update(userPath(manager.uid), { strukturaId: 'struktura' })
+  expect(await takers({ tryb: 'rotacja' }, 4)).toEqual(new Set([ewa.uid]))
+  await server.documents.delete(presencePath(ewa.email))
+  expect(await takers({ tryb: 'rotacja' }, 4)).toEqual(new Set([manager.uid]))
+  expect(await takers({ tryb: 'wagi', wagi: { [anna.uid]: 1 } }, 2)).toEqual(new Set([anna.uid]))
   expect(await takers({ tryb: 'agent', agentUid: ewa.uid }, 1)).toEqual(new Set([ewa.uid]))
   expect(await takers({ tryb: 'agent', agentUid: jan.uid }, 1)).toEqual(new Set([jan.uid]))
   await server.documents.update([agentLicencesCollection, jan.uid], { nieobecnosci: [] })

@@ -7,24 +7,37 @@ import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { perHour } from '../frame/throttle'
 import { serverFunction } from '../frame/serverFunction'
+import { longestLine } from '@/core/limits/textLimits'
+import { oneByOne } from '../../incoming/oneByOne'
+import { enqueue } from '../../jobs/frame/enqueue'
 import { agentsToChoose, chooseAgent } from './incoming/chooseAgent'
 import { incomingLead } from './incoming/incomingLead'
+import { noteOnKnownCard } from './incoming/knownCard'
 import { hashOfKey } from './kluczApiBiura'
 
-const typed = z
-  .union([z.string(), z.number()])
-  .nullish()
-  .transform((value) =>
-    String(value ?? '')
-      .trim()
-      .slice(0, 2000),
-  )
+const textOf = (longest: number) =>
+  z
+    .union([z.string(), z.number()])
+    .nullish()
+    .transform((value) =>
+      String(value ?? '')
+        .trim()
+        .slice(0, longest),
+    )
+const typed = textOf(longestLine)
 
 /** Takes over a lead from another program that holds the office's key. */
 export default serverFunction({
   caller: 'anyone',
   throttle: perHour(2000),
-  body: z.object({ firstName: typed, lastName: typed, phone: typed, email: typed, source: typed, notes: typed }),
+  body: z.object({
+    firstName: typed,
+    lastName: typed,
+    phone: typed,
+    email: typed,
+    source: typed,
+    notes: textOf(10_000),
+  }),
   async handle({ body, documents, request }) {
     const key = /^Bearer (\S{10,200})$/.exec(request.headers.authorization ?? '')?.[1]
     const [known] = key
@@ -38,10 +51,13 @@ export default serverFunction({
     const office = await documents.find<Organization>(organizationPath(orgId))
     if (office?.status === 'closed') throw new Refusal(403, say('server.inbound.officeClosed'))
     const choice = await agentsToChoose(documents, orgId, office?.leadDistribution)
-    await documents.transaction(async (tx) => {
+    await oneByOne(documents, orgId, async (tx) => {
+      if (await noteOnKnownCard(documents, tx, orgId, body)) return
       const agent = await chooseAgent(tx, choice)
       tx.create(leadPath(id), incomingLead(body, orgId, agent))
+      if (!agent) enqueue(tx, 'leadPush', { leadId: id, agentUid: '' })
     })
+    // Whoever fills in a form learns nothing of whom the office knows.
     return { id }
   },
 })

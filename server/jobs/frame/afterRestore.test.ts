@@ -32,7 +32,7 @@ test('after a restore nothing that waited goes out, and whoever sent it is told'
   const { documents, jobs } = server
   const now = new Date(`${warsawDateInDays(1)}T13:00:00Z`)
   const agent = await server.addPerson('agent', { autoBirthday: true, autoMeetingReminder: true })
-  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', createdBy: agent.email, deleted: false }
   const birthdate = `1980${warsawToday(now).slice(4)}`
   const zgodaKontakt = { zgoda: true, data: '2026-01-01' }
   await documents.set(leadPath('ewa'), { ...owner, name: 'Ewa', phone: '501000101', birthdate, zgodaKontakt })

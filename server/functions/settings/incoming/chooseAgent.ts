@@ -1,4 +1,4 @@
-import { limitTo, type Stored, type Transaction, where } from '@/core/database/documents'
+import { documentIdIn, limitTo, type Stored, type Transaction, where } from '@/core/database/documents'
 import { countedInOffice } from '@/core/leads/countedInOffice'
 import { type LeadDistribution, nextInTurn, readLeadDistribution } from '@/core/leads/leadDistribution'
 import {
@@ -6,9 +6,12 @@ import {
   dataPath,
   delegationsCollection,
   leadIndexCollection,
+  presenceCollection,
   usersCollection,
 } from '@/core/database/paths'
 import { isDelegationActive } from '@/core/people/delegationRules'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import type { PresenceRecord } from '@/core/records/messages'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
@@ -52,19 +55,26 @@ export async function chooseAgent(
   return { uid: agent.id, email: agent.email }
 }
 
-/** Neither whoever is away today nor an assistant, unless the office has given her a share. */
+/**
+ * Not whoever is away today. Where the office has given no shares, neither an assistant, nor who has never opened the app,
+ * nor a director, unless nobody else is left.
+ */
 async function whoTakesTurns(
   documents: Reader,
   orgId: string,
   people: Stored<UserProfile>[],
-  { tryb, wagi = {} }: LeadDistribution,
+  { tryb }: LeadDistribution,
 ): Promise<Stored<UserProfile>[]> {
   const ofOffice = where('orgId', '==', orgId)
-  const [absences, delegations] = await Promise.all([
-    documents.list<Absence>([absencesCollection], [ofOffice, where('to', '>=', warsawToday())]),
-    documents.list<Delegation>([delegationsCollection], [ofOffice, where('status', '==', 'active')]),
-  ])
+  const absences = await documents.list<Absence>([absencesCollection], [ofOffice, where('to', '>=', warsawToday())])
   const away = absences.filter(({ from }) => from <= warsawToday()).map(({ userUid }) => userUid)
+  const there = people.filter(({ id }) => !away.includes(id))
+  if (tryb !== 'rotacja') return there
+
+  const delegations = await documents.list<Delegation>(
+    [delegationsCollection],
+    [ofOffice, where('status', '==', 'active')],
+  )
   const lasting = delegations.filter((one) => isDelegationActive(one) && !one.temporary)
   const isNamedAssistant = (uid: string) =>
     lasting.some(({ assistantUid }) => assistantUid === uid) && !lasting.some(({ bossUid }) => bossUid === uid)
@@ -73,7 +83,16 @@ async function whoTakesTurns(
     const own = [where('deleted', '==', false), where('agentUid', '==', uid), countedInOffice(orgId)]
     return (await documents.list([leadIndexCollection], [...own, limitTo(1)])).length > 0
   }
-  const assistants: string[] = []
-  for (const { id } of people) if (isNamedAssistant(id) && !(await hasClients(id))) assistants.push(id)
-  return people.filter(({ id }) => !away.includes(id) && ((tryb === 'wagi' && wagi[id]) || !assistants.includes(id)))
+  const advisers: Stored<UserProfile>[] = []
+  for (const one of there) if (!isNamedAssistant(one.id) || (await hasClients(one.id))) advisers.push(one)
+
+  const addresses = advisers.map(({ email }) => toLowerTrimmed(email))
+  const seen = await documents.list<PresenceRecord>(dataPath(presenceCollection), [documentIdIn(addresses)])
+  const opened = orAll(advisers, ({ email }) => seen.some(({ id }) => id === toLowerTrimmed(email)))
+  return orAll(opened, ({ strukturaId }) => !strukturaId)
+}
+
+function orAll<Item>(items: Item[], isWanted: (item: Item) => boolean): Item[] {
+  const wanted = items.filter(isWanted)
+  return wanted.length > 0 ? wanted : items
 }

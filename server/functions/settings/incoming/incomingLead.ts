@@ -14,12 +14,19 @@ export interface Incoming {
   notes: string
 }
 
+/** Stands as the author in the history. */
+export const integration = 'KELVO API'
+
+export const nameIn = ({ firstName, lastName }: Incoming) => [firstName, lastName].filter(Boolean).join(' ')
+
+export const sourceIn = ({ source }: Incoming) => source || 'API'
+
 export function incomingLead(given: Incoming, orgId: string, agent: Agent | null): LeadFields {
   const { phone, email, notes } = given
-  const source = given.source || 'API'
-  const entry = makeHistoryEntry('system', `KLIENT Z INTEGRACJI (${source}).${notes && `\n${notes}`}`, 'KELVO API')
+  const source = sourceIn(given)
+  const entry = makeHistoryEntry('system', `KLIENT Z INTEGRACJI (${source}).${notes && `\n${notes}`}`, integration)
   return {
-    name: [given.firstName, given.lastName].filter(Boolean).join(' ') || email || phone,
+    name: nameIn(given) || email || phone,
     phone,
     email,
     source,

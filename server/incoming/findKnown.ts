@@ -1,0 +1,41 @@
+import { anyOf, type Condition, type Stored, where } from '@/core/database/documents'
+import { leadIndexCollection } from '@/core/database/paths'
+import { addressesIn } from '@/core/contact/emails'
+import { phoneKeys } from '@/core/contact/phoneNumbers'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
+import { namesAgree } from '@/core/people/people'
+import { clientPolicies } from '@/core/policies/policies'
+import type { LeadIndexRecord } from '@/core/records/lead'
+import type { Reader } from '../database/contract'
+import { clientsOf } from '../mayReach'
+
+/** As he has left it himself, or somebody for him. */
+interface Contact {
+  name: string
+  phone: string
+  email?: string
+}
+
+/**
+ * The client whom the office, or an agent who works alone, knows by this number, or else by this address. Of a family
+ * that shares one, whoever has the name; of two cards of one person, the one by which he is insured or has an adviser.
+ */
+export async function findKnown(
+  documents: Pick<Reader, 'list'>,
+  whose: Parameters<typeof clientsOf>[0],
+  { name, phone, email }: Contact,
+): Promise<Stored<LeadIndexRecord> | undefined> {
+  async function having(marks: readonly Condition[]) {
+    if (marks.length === 0) return []
+    const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [clientsOf(whose), anyOf(...marks)])
+    return found.filter(isCountedClient)
+  }
+  const byNumber = await having(phoneKeys(phone).map((key) => where('phoneKeys', 'array-contains', key)))
+  const clients =
+    byNumber.length > 0
+      ? byNumber
+      : await having(addressesIn(email).map((address) => where('emailKeys', 'array-contains', address)))
+  const weightOf = (client: LeadIndexRecord) =>
+    (namesAgree(client.name, name) ? 4 : 0) + (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
+  return clients.toSorted((a, b) => weightOf(b) - weightOf(a))[0]
+}

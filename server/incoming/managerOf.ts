@@ -1,0 +1,21 @@
+import { type Stored, where } from '@/core/database/documents'
+import { dataPath, usersCollection } from '@/core/database/paths'
+import { czyRolaMenadzera, isRealOfficeId, roleMenadzerskie } from '@/core/people/roles'
+import type { UserProfile } from '@/core/records/user'
+import type { Reader } from '../database/contract'
+
+/**
+ * Sees to a client who has no adviser, or one who has left. A director has other offices too, and only steps in where
+ * there is none.
+ */
+export async function managerOf(
+  documents: Pick<Reader, 'list'>,
+  orgId: string | undefined,
+): Promise<Stored<UserProfile> | null> {
+  if (!orgId || !isRealOfficeId(orgId)) return null
+  const staff = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', orgId)])
+  const inCharge = staff.filter((person) => czyRolaMenadzera(person) && !person.isBlocked)
+  const own = inCharge.filter(({ strukturaId }) => !strukturaId)
+  const managers = own.length > 0 ? own : inCharge
+  return managers.find(({ role }) => role === roleMenadzerskie[0]) ?? managers[0] ?? null
+}
