@@ -20,6 +20,8 @@ export interface StoredAccess extends OfClient {
   ostatnioAt?: string
   /** Sessions that began earlier are over. */
   sesjeOd?: string
+  /** The status that a client who was deleted for good gets back when he returns. */
+  beforeDeletion?: StatusPanelu
 }
 
 export type StoredRequest = TrescProsby &

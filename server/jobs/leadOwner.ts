@@ -23,6 +23,7 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
   const [from, to] = [await deskOf(tx, former.agentUid, orgId), await deskOf(tx, agentUid, orgId)]
   for (const { collection, lifecycle } of allRules) {
     if (typeof lifecycle.handOver === 'string') continue
+    const { workedOnBy } = lifecycle.handOver
     const { uid, email, name } = lifecycle.handOver.agent
     const matters = openMattersOf(lifecycle)
     const ofFormer = uid ? where(uid, '==', former.agentUid) : where(email!, '==', former.agentEmail)
@@ -32,6 +33,7 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
       const order = matters?.order
       const way = order ? wayOfOrder(order.holder(record as never), from, to) : 'along'
       if (way === 'stays') continue
+      const worker = workedOnBy ? (record[workedOnBy] as { uid?: string } | null | undefined) : null
       tx.update([...path, record.id], {
         ...matters?.anew,
         ...(way === 'free' && order?.freed),
@@ -39,6 +41,7 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
         ...(uid && { [uid]: agentUid }),
         ...(email && { [email]: agentEmail }),
         ...(name && { [name]: profile ? nazwaLubEmail(profile) : '' }),
+        ...(workedOnBy && worker?.uid && worker.uid === former.agentUid && { [workedOnBy]: null }),
       })
     }
   }

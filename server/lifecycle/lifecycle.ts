@@ -61,6 +61,8 @@ export interface Move {
 interface HeldByAgent {
   /** The fields that name him. */
   agent: Partial<Record<'uid' | 'email' | 'name', string>>
+  /** The field with whoever works on it, as `{ uid }`. Where that was the former agent, it is nobody now. */
+  workedOnBy?: string
 }
 
 /** What a client's agent still has to do for him. It also goes and returns with a client who is deleted for good. */

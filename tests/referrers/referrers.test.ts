@@ -327,6 +327,9 @@ test('on the card the agent takes over a policy from the portal once, and shares
 
   const page = await showCard(await showList(await app.openAs(anna)), 'Beata Maj')
   await page.getByRole('button', { name: /^Panel klienta/ }).click()
+  await button(page, 'Przenieś do Portfela').waitFor()
+  // The client puts it right while the card is open.
+  await app.documents.update(['panel_policies', 'p1'], { numer: 'M/7', osoby: ['Beata Maj', 'Iga Maj'] })
   const lead = () => app.documents.find<Lead>(leadPath('beata'))
   await button(page, 'Przenieś do Portfela').click()
   await expect.poll(() => button(page, 'Przenieś do Portfela').count(), patiently).toBe(0)
@@ -337,6 +340,7 @@ test('on the card the agent takes over a policy from the portal once, and shares
   await expect.poll(() => button(page, 'Przenieś do Portfela').count(), patiently).toBe(0)
   const moved = await lead()
   expect(moved?.policies?.map(({ insurer }) => insurer)).toEqual(['Warta', 'Generali'])
+  expect(moved?.policies?.[1]).toMatchObject({ number: 'M/7', members: [{ name: 'Beata Maj' }, { name: 'Iga Maj' }] })
   expect(moved?.activePolicy?.insurer).toBe('Warta')
 
   await app.documents.update(leadPath('beata'), { documents: arrayUnion({ ...file, id: 'd2', url: '/files/b' }) })

@@ -122,6 +122,7 @@ export const panelAccess = serverOnly(panelAccessCollection, {
 export const panelRequests = serverOnly(panelRequestsCollection, {
   lifecycle: {
     ...ofPanelClient,
+    handOver: { ...ofPanelClient.handOver, workedOnBy: 'prowadzi' },
     inClientExport: { as: 'panelRequests', copy: withoutOwners },
     inOfficeExport: { as: 'prosby_klientow' },
   },

@@ -1,14 +1,18 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import {
   leadPath,
+  officeDocumentsCollection,
   organizationPath,
+  panelAccessCollection,
   panelPoliciesCollection,
   panelRequestsCollection,
   systemConfigPath,
   userPath,
 } from '@/core/database/paths'
 import type { ProsbaKlienta, StanPaneluKlienta, WidokPaneluKlienta } from '@/core/records/clientPanel'
+import { endedLoan } from '@/core/leads/leadLoans'
 import type { Lead } from '@/core/records/lead'
+import type { StoredAccess, StoredRequest } from '../../clientPanel/panelRecords'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -178,6 +182,95 @@ test('a request is handed over, answered and closed, and the client hears of eac
   // The client moves to another agent, and his requests with him.
   await server.documents.update(leadPath('ola'), { agentUid: manager.uid })
   expect([await inbox(agent), await inbox(manager)]).toEqual([[], ['r1']])
+})
+
+const requestOf = (id: string) => server.documents.find<StoredRequest>([panelRequestsCollection, id])
+const inboxOf = async (who: TestPerson, biuro = false) =>
+  (await ask<{ prosby: ProsbaKlienta[] }>(who, 'skrzynka', { biuro })).answer.prosby
+
+test("a request is its client's adviser's, whoever touches it first, and goes to the next one with the client", async () => {
+  const next = await server.addPerson('next')
+  await addClient('zofia', '601 100 888')
+  const request = { leadId: 'zofia', ...ofAgent(), typ: 'kontakt', status: 'nowa', kiedy: nowIso() }
+  await server.documents.set([panelRequestsCollection, 'r2'], request)
+  const of = { leadId: 'zofia', id: 'r2' }
+
+  // The client is hidden from the manager, and stays so.
+  expect((await ask(manager, 'prosbaStatus', { ...of, status: 'zobaczona' })).status).toBe(200)
+  expect((await requestOf('r2'))?.prowadzi).toEqual({ uid: agent.uid, imie: 'agent' })
+  expect((await ask(manager, 'prosbaPrzekaz', { ...of, uid: manager.uid })).status).toBe(403)
+  expect(JSON.stringify(await inboxOf(manager, true))).not.toContain('888')
+
+  // Only he takes it back from a colleague.
+  await ask(agent, 'prosbaPrzekaz', { ...of, uid: next.uid })
+  expect((await requestOf('r2'))?.prowadzi?.uid).toBe(next.uid)
+  expect((await ask(agent, 'prosbaPrzekaz', { ...of, uid: agent.uid })).status).toBe(200)
+  expect((await ask(next, 'prosbaPrzekaz', { ...of, uid: next.uid })).status).toBe(403)
+
+  await server.documents.update(leadPath('zofia'), { agentUid: next.uid, agentEmail: next.email })
+  expect(await requestOf('r2')).toMatchObject({ agentUid: next.uid, prowadzi: null })
+  expect((await inboxOf(agent)).some(({ id }) => id === 'r2')).toBe(false)
+  expect((await ask(agent, 'prosbaStatus', { ...of, status: 'gotowa' })).status).toBe(403)
+  expect((await ask(agent, 'prosbaPrzekaz', { ...of, uid: agent.uid })).status).toBe(403)
+
+  // A page that has not heard of the end opens nothing anew.
+  expect((await ask(next, 'prosbaStatus', { ...of, status: 'zalatwiona', byl: 'zobaczona' })).status).toBe(200)
+  expect((await ask(next, 'prosbaStatus', { ...of, status: 'gotowa', byl: 'zobaczona' })).status).toBe(409)
+  expect(await requestOf('r2')).toMatchObject({ status: 'zalatwiona', prowadzi: { uid: next.uid } })
+})
+
+test("whoever stands in for a client's adviser answers his requests, hands none on, and keeps none", async () => {
+  const helper = await server.addPerson('helper')
+  await addClient('lent', '601 100 999')
+  const request = { leadId: 'lent', ...ofAgent(), typ: 'szkoda', status: 'nowa', kiedy: nowIso() }
+  await server.documents.set([panelRequestsCollection, 'r3'], request)
+  const of = { leadId: 'lent', id: 'r3' }
+  const tries = async () => [
+    (await inboxOf(helper)).length,
+    (await ask(helper, 'prosbaStatus', { ...of, status: 'zobaczona' })).status,
+    (await ask(helper, 'prosbaPrzekaz', { ...of, uid: colleague.uid })).status,
+    (await ask(helper, 'prosbaPrzekaz', { ...of, uid: helper.uid })).status,
+  ]
+  expect(await tries()).toEqual([0, 403, 403, 403])
+  await server.documents.update(leadPath('lent'), { isSupportActive: true, supporterEmail: helper.email })
+  expect(await tries()).toEqual([1, 200, 403, 403])
+  expect(await inboxOf(helper)).toMatchObject([{ id: 'r3', bezPrzekazania: true, prowadzi: { uid: agent.uid } }])
+  await server.documents.update(leadPath('lent'), endedLoan)
+  expect(await tries()).toEqual([0, 403, 403, 403])
+})
+
+test('whoever is deleted for good sees his portal no more, and again when he returns', async () => {
+  for (const [id, status] of Object.entries({ gone: 'aktywny', shut: 'wstrzymany' })) {
+    await addClient(id, '601 100 111')
+    await server.documents.set([panelAccessCollection, id], { leadId: id, ...ofAgent(), status })
+    await server.documents.update(leadPath(id), { isSystemHidden: true })
+    const access = await server.documents.find<StoredAccess>([panelAccessCollection, id])
+    expect([access?.status, !!access?.sesjeOd]).toEqual(['wstrzymany', id === 'gone'])
+    expect((await ask(agent, 'wznow', { leadId: id })).status).toBe(400)
+    await server.documents.update(leadPath(id), { isSystemHidden: false })
+    expect(await server.documents.find([panelAccessCollection, id])).toMatchObject({ status })
+    expect((await lead(id))?.panelKlienta?.status).toBe(status)
+  }
+})
+
+test('a file that was shared and taken back is no longer where the client could find it', async () => {
+  await addClient('filed', '601 100 222')
+  const { key } = await server.files.save('documents/biuro/filed/1_umowa.pdf', Buffer.from('%PDF-1.4 umowa'))
+  const foreign = await server.files.save('documents/biuro/ola/1_umowa.pdf', Buffer.from('%PDF-1.4 cudza'))
+  const [url, other] = [key, foreign.key].map((one) => `${server.url}/files/${one}/1_umowa.pdf`)
+  const documents = [url, other].map((one) => ({ id: one, url: one, name: 'umowa.pdf', udostepnione: true }))
+  await server.documents.update(leadPath('filed'), { documents })
+  await server.documents.set([officeDocumentsCollection, 'u'], { leadId: 'filed', orgId: 'biuro', fileUrl: url })
+
+  expect((await ask(colleague, 'dokumentCofnij', { leadId: 'filed', url })).status).toBe(403)
+  for (const one of [url, other])
+    expect((await ask(agent, 'dokumentCofnij', { leadId: 'filed', url: one })).status).toBe(200)
+  const [moved, kept] = (await lead('filed'))!.documents!
+  expect([moved.udostepnione, kept.udostepnione, kept.url]).toEqual([false, false, other])
+  expect((await fetch(url)).status).toBe(404)
+  expect(await (await fetch(moved.url)).text()).toBe('%PDF-1.4 umowa')
+  expect(await server.documents.find([officeDocumentsCollection, 'u'])).toMatchObject({ fileUrl: moved.url })
+  expect((await fetch(other)).status).toBe(200)
 })
 
 test('a policy that has been taken over leaves the list, also when asked twice', async () => {

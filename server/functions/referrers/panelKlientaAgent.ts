@@ -7,11 +7,12 @@ import { Refusal } from '../frame/Refusal'
 import { type Call, serverFunction } from '../frame/serverFunction'
 import { accessActions, accessBody } from './panelKlientaAgent/access'
 import { requestActions, requestBody } from './panelKlientaAgent/requests'
+import { withdrawalBody, withdrawDocument } from './panelKlientaAgent/withdrawDocument'
 
 /** The agent's side of the clients' portal, for those to whom it is open already. */
 export default serverFunction({
   caller: 'signed-in',
-  body: z.union([accessBody, requestBody]),
+  body: z.union([accessBody, requestBody, withdrawalBody]),
   async handle(call) {
     const { body } = call
     await demandPilot(call)
@@ -35,6 +36,8 @@ export default serverFunction({
         return requestActions.changeStatus({ ...call, body })
       case 'prosbaPrzekaz':
         return requestActions.handOver({ ...call, body })
+      case 'dokumentCofnij':
+        return withdrawDocument({ ...call, body })
       case 'polisaPrzeniesiona':
         return requestActions.policyTaken({ ...call, body })
     }

@@ -29,6 +29,8 @@ export interface ProsbaKlienta extends TrescProsby {
   klient: { nazwa: string; telefon: string; agentEmail: string }
   /** Whoever was handed the request works on it without the client's card. */
   bezKarty?: true
+  /** Whoever stands in for a while hands nothing on. */
+  bezPrzekazania?: true
 }
 
 /** A policy that the client entered in his portal. */

@@ -100,7 +100,11 @@ function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps)
   const act = (action: () => Promise<unknown>) =>
     run(async () => {
       setFailure('')
-      await action().catch((error: unknown) => setFailure(errorMessage(error)))
+      await action().catch(async (error: unknown) => {
+        // A colleague may have changed it meanwhile.
+        await load()
+        setFailure(errorMessage(error))
+      })
     })
   const send = (request: { akcja: string } & Record<string, unknown>, done?: string) =>
     act(async () => {
@@ -123,7 +127,7 @@ function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps)
   }
   const movePolicy = (policy: PolisaZPanelu) =>
     act(async () => {
-      const isInPortfolio = await moveClientPolicyToPortfolio(db, leadId, policy)
+      const isInPortfolio = await moveClientPolicyToPortfolio(db, leadId, policy.id)
       setAiToast({ type: 'success', message: isInPortfolio ? t('przeniesiono') : t('przeniesionoNaKarte') })
       await load()
     })
@@ -173,7 +177,7 @@ function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps)
               key={request.id}
               request={request}
               busy={busy}
-              onStatus={(next) => send({ akcja: 'prosbaStatus', id: request.id, status: next })}
+              onStatus={(next) => send({ akcja: 'prosbaStatus', id: request.id, status: next, byl: request.status })}
             />
           ))}
           <li className="caption pt-2">

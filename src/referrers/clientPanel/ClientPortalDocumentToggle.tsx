@@ -7,13 +7,14 @@ import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { failureText } from '@/core/texts/userError'
 import { shownOnHover } from '@/leads/card/shownOnHover'
-import { type Database, db, runTransaction } from '@/platform/database'
+import { db, runTransaction } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
 import { setAiToast } from '@/ui/aiToast'
 import { classes } from '@/ui/classes'
 import { ConfirmModal } from '@/ui/ConfirmModal'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
+import { callPanelKlientaAgent } from '../callServer'
 
 interface Props {
   user: SessionUser
@@ -21,18 +22,13 @@ interface Props {
   document: LeadDocument
 }
 
-/** In the stored list, so that a file added meanwhile stays. */
-export async function shareDocument(
-  database: Database,
-  leadId: string,
-  { id, url }: LeadDocument,
-  udostepnione: boolean,
-): Promise<void> {
-  await runTransaction(database, async (tx) => {
+/** In the stored list, so that a file added meanwhile stays. Taking it back is the server's: the file's address changes. */
+async function shareDocument(leadId: string, { id, url }: LeadDocument): Promise<void> {
+  await runTransaction(db, async (tx) => {
     const { documents = [] } = await tx.read<Lead>(leadPath(leadId))
     const isMeant = (one: LeadDocument) => one.url === url || (id && one.id === id)
     tx.update(leadPath(leadId), {
-      documents: documents.map((one) => (isMeant(one) ? { ...one, udostepnione } : one)),
+      documents: documents.map((one) => (isMeant(one) ? { ...one, udostepnione: true } : one)),
     })
   })
 }
@@ -48,7 +44,9 @@ export function ClientPortalDocumentToggle({ user, leadId, document }: Props) {
   async function toggle() {
     setIsAsking(false)
     try {
-      await shareDocument(db, leadId, document, !isShared)
+      await (isShared
+        ? callPanelKlientaAgent({ akcja: 'dokumentCofnij', leadId, url: document.url })
+        : shareDocument(leadId, document))
       setAiToast({ type: 'success', message: t(isShared ? 'dok.cofnieto' : 'dok.udostepniono') })
     } catch (error) {
       console.error('[UdostepnijDokument]', error)

@@ -2,6 +2,7 @@ import { Inbox as InboxIcon, RefreshCw } from 'lucide-react'
 import { useState } from 'react'
 import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import { czyMenadzerBiura } from '@/core/people/roles'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { cleanPhone, formatPhone } from '@/core/contact/phoneNumbers'
 import type { ProsbaKlienta, StatusProsby } from '@/core/records/clientPanel'
 import type { Coworker, SessionUser } from '@/core/records/user'
@@ -161,20 +162,24 @@ function RequestCard({
   const { t: text } = useText()
   const [busy, run] = useBusy()
   const { id, leadId, klient, status, termin, prowadzi } = request
-  const colleagues = peopleToChoose(coworkers).filter(({ uid }) => uid && uid !== user.uid)
+  // What a colleague works on, the client's own adviser can take back.
+  const isMine = toLowerTrimmed(klient.agentEmail) === toLowerTrimmed(user.email) && prowadzi?.uid !== user.uid
+  const colleagues = peopleToChoose(coworkers).filter(({ uid }) => uid && (uid !== user.uid || (isMine && prowadzi)))
   const details = clientRequestDetails(request, text)
 
   const change = (body: { akcja: string } & Record<string, unknown>) =>
     run(async () => {
       try {
         await callPanelKlientaAgent({ ...body, leadId, id })
+        await inbox.load()
       } catch (error) {
-        return inbox.setFailure(errorMessage(error))
+        // A colleague may have changed it meanwhile.
+        await inbox.load()
+        inbox.setFailure(errorMessage(error))
       }
-      await inbox.load()
     })
   const setStatus = (next: StatusProsby) => {
-    if (next !== status) void change({ akcja: 'prosbaStatus', status: next })
+    if (next !== status) void change({ akcja: 'prosbaStatus', status: next, byl: status })
   }
 
   return (
@@ -224,7 +229,7 @@ function RequestCard({
           disabled={busy}
           onChange={setStatus}
         />
-        {colleagues.length > 0 && (
+        {colleagues.length > 0 && !request.bezPrzekazania && (
           <Select
             label={t('skrzynka.przekaz')}
             placeholder={t('skrzynka.przekaz')}

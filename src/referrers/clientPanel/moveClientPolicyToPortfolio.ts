@@ -1,9 +1,11 @@
 import { leadPath } from '@/core/database/paths'
-import { appendPolicy, isInPortfolio } from '@/core/policies/policies'
-import type { PolisaZPanelu } from '@/core/records/clientPanel'
+import { newId } from '@/core/database/ids'
+import { appendPolicy, isInPortfolio, newMember } from '@/core/policies/policies'
+import type { PolisaZPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
 import type { LeadFields } from '@/core/records/lead'
 import type { PaymentFrequency, Policy } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
+import { UserError } from '@/core/texts/userError'
 import { nowIso } from '@/core/time/today'
 import { type Database, runTransaction } from '@/platform/database'
 import { callPanelKlientaAgent } from '../callServer'
@@ -19,7 +21,7 @@ function policyFrom(given: PolisaZPanelu): Policy {
     premium: given.skladka ?? '',
     paymentFrequency: (given.czestotliwosc || 'annual') as PaymentFrequency,
     sumInsured: String(given.suma ?? ''),
-    members: [],
+    members: (given.osoby ?? []).map((name) => ({ ...newMember(name, '?'), id: newId() })),
     documents: [],
     notes: translate('panelKlienta.zKlientaNotatka'),
     policyStatus: 'active',
@@ -30,20 +32,20 @@ function policyFrom(given: PolisaZPanelu): Policy {
 }
 
 /**
- * Pressed twice it adds the policy once. The current policy stays: one bought elsewhere is not the agent's sale. Tells
- * whether the client is in the portfolio; else only his card shows the policy.
+ * As the client tells it now: he may have corrected it since the card was opened. Pressed twice it adds the policy once.
+ * The current policy stays: one bought elsewhere is not the agent's sale. Tells whether the client is in the portfolio;
+ * else only his card shows the policy.
  */
-export async function moveClientPolicyToPortfolio(
-  db: Database,
-  leadId: string,
-  given: PolisaZPanelu,
-): Promise<boolean> {
+export async function moveClientPolicyToPortfolio(db: Database, leadId: string, id: string): Promise<boolean> {
+  const { polisyWlasne = [] } = await callPanelKlientaAgent<StanPaneluKlienta>({ akcja: 'stan', leadId })
+  const told = polisyWlasne.find((policy) => policy.id === id)
   const isShown = await runTransaction(db, async (tx) => {
     const lead = await tx.read<LeadFields>(leadPath(leadId))
-    if (lead.policies?.some(({ idZPanelu }) => idZPanelu === given.id)) return isInPortfolio(lead)
-    tx.update(leadPath(leadId), { policies: appendPolicy(lead, policyFrom(given)).policies })
+    if (lead.policies?.some(({ idZPanelu }) => idZPanelu === id)) return isInPortfolio(lead)
+    if (!told) throw new UserError(translate('panelKlienta.polisaWycofana'))
+    tx.update(leadPath(leadId), { policies: appendPolicy(lead, policyFrom(told)).policies })
     return isInPortfolio(lead)
   })
-  await callPanelKlientaAgent({ akcja: 'polisaPrzeniesiona', leadId, id: given.id })
+  await callPanelKlientaAgent({ akcja: 'polisaPrzeniesiona', leadId, id })
   return isShown
 }

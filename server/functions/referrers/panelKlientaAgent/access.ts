@@ -66,8 +66,15 @@ function ofLead<T>({ documents }: Pick<Call, 'documents'>, collection: string, i
   return documents.list<T>([collection], [where('leadId', '==', id)])
 }
 
-async function state(call: CallWith<typeof stateBody>): Promise<StanPaneluKlienta> {
+/** Nobody opens the portal of one who is deleted for good. */
+async function clientFor(call: Call<'signed-in', { leadId: string }>): Promise<Lead> {
   const lead = await leadFor(call, ownsLead)
+  if (lead.isSystemHidden) throw new Refusal(400, say('server.unknownRecord'))
+  return lead
+}
+
+async function state(call: CallWith<typeof stateBody>): Promise<StanPaneluKlienta> {
+  const lead = await clientFor(call)
   const [access, requests, policies] = await Promise.all([
     call.documents.find<StoredAccess>(accessPath(lead.id)),
     ofLead<StoredRequest>(call, panelRequestsCollection, lead.id),
@@ -89,7 +96,7 @@ async function state(call: CallWith<typeof stateBody>): Promise<StanPaneluKlient
 }
 
 async function preview(call: CallWith<typeof previewBody>) {
-  const lead = await leadFor(call, ownsLead)
+  const lead = await clientFor(call)
   const [policies, claims] = await Promise.all([
     ofLead<StoredPolicy>(call, panelPoliciesCollection, lead.id),
     ofLead<SprawaSzkody>(call, claimsCollection, lead.id),
@@ -146,7 +153,7 @@ async function send(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody
 }
 
 async function invite(call: CallWith<typeof inviteBody>) {
-  const lead = await leadFor(call, ownsLead)
+  const lead = await clientFor(call)
   if (!call.body.podglad) return send(call, lead)
   const { telefon, sms } = await invitationFor(call, lead)
   return { telefon, sms }
@@ -161,7 +168,7 @@ async function inviteMany(call: CallWith<typeof manyBody>) {
       continue
     }
     try {
-      const lead = await leadFor({ ...call, body: { leadId: id } }, ownsLead)
+      const lead = await clientFor({ ...call, body: { leadId: id } })
       const from = { uid: lead.agentUid || call.caller.uid, orgId: lead.orgId }
       if (!(await mayReach(call.documents, { purpose: 'campaign', to: lead.phone ?? '', from, lead })))
         throw new Refusal(409, say('server.panel.refusedContact'))
@@ -177,7 +184,7 @@ async function inviteMany(call: CallWith<typeof manyBody>) {
 }
 
 async function changeStatus(call: CallWith<typeof statusBody>) {
-  const { id } = await leadFor(call, ownsLead)
+  const { id } = await clientFor(call)
   await call.documents.transaction(async (tx) => {
     const access = await tx.find<StoredAccess>(accessPath(id))
     if (!access) throw new Refusal(409, say('panelKlienta.status.brak'))

@@ -1,11 +1,18 @@
 import { z } from 'zod'
-import { allOf, anyOf, documentIdIn, orderBy, type Stored, where } from '@/core/database/documents'
+import { allOf, anyOf, documentIdIn, orderBy, type Stored, type Transaction, where } from '@/core/database/documents'
+import { isLentTo } from '@/core/leads/leadAccess'
 import { maskLeadForManager } from '@/core/leads/maskLead'
-import { leadIndexCollection, panelPoliciesCollection, panelRequestsCollection, userPath } from '@/core/database/paths'
+import {
+  leadIndexCollection,
+  leadPath,
+  panelPoliciesCollection,
+  panelRequestsCollection,
+  userPath,
+} from '@/core/database/paths'
 import { nazwaLubEmail, senderName } from '@/core/people/people'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { statusyProsby } from '@/core/records/clientPanel'
-import type { LeadIndexRecord } from '@/core/records/lead'
+import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { mayReadLead, ownsLead } from '../../../access/leadRights'
 import type { Caller } from '../../../access/caller'
@@ -15,6 +22,7 @@ import { latestAndOpen } from '../../../database/latestAndOpen'
 import { enqueue } from '../../../jobs/frame/enqueue'
 import { pushTo } from '../../../pushTo'
 import { say, sayTo } from '../../../say'
+import { tellPerson } from '../../../tellPerson'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -28,6 +36,8 @@ const statusBody = z.object({
   leadId: id,
   id,
   status: z.enum(statusyProsby).exclude(['nowa']),
+  /** The status that he saw. */
+  byl: z.enum(statusyProsby).optional(),
 })
 const handOverBody = z.object({ akcja: z.literal('prosbaPrzekaz'), leadId: id, id, uid: id })
 const policyBody = z.object({ akcja: z.literal('polisaPrzeniesiona'), leadId: id, id })
@@ -39,14 +49,16 @@ const most = 500
 const openStatuses = statusyProsby.filter((status) => status !== 'zalatwiona')
 
 /**
- * His own clients' requests and those handed to him, or all of the office's for its manager: the latest, and all that
- * still wait.
+ * The requests of his own clients, of those lent to him, and what was handed to him, or all of the office's for its
+ * manager: the latest, and all that still wait.
  */
 async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const me = caller.actors.at(-1) ?? caller
   if (body.biuro && !me.managedOffice) throw new Refusal(403, say('server.noRight'))
   const isHandedToHim = allOf(where('prowadzi.uid', '==', me.uid), field('orgId').is(me.office))
-  const mine = anyOf(where('agentUid', '==', me.uid), isHandedToHim)
+  const lentToHim = [where('supporterEmail', '==', me.email), where('isSupportActive', '==', true)]
+  const lent = body.biuro ? [] : await documents.ids([leadIndexCollection], lentToHim)
+  const mine = anyOf(where('agentUid', '==', me.uid), isHandedToHim, where('leadId', 'in', lent))
   const whose = body.biuro ? where('orgId', '==', me.managedOffice) : mine
   const newestFirst = [whose, orderBy('kiedy', 'desc')]
   const isOpen = where('status', 'in', openStatuses)
@@ -63,6 +75,7 @@ async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
     return {
       ...(shown && shown !== lead ? ofHiddenClient(prosba, shown) : prosba),
       ...(!(lead && mayReadLead(caller, lead)) && { bezKarty: true }),
+      ...(!worksOnRequest(caller, request) && { bezPrzekazania: true }),
     }
   })
   return { prosby }
@@ -76,28 +89,36 @@ function worksOnRequest({ actors }: Pick<Caller, 'actors'>, { agentUid, orgId, p
   )
 }
 
-function demandRequest(
-  caller: Caller,
-  body: { leadId: string },
-  request: Stored<StoredRequest> | null,
-): Stored<StoredRequest> {
-  if (request?.leadId !== body.leadId) throw new Refusal(400, say('server.unknownRecord'))
-  if (!worksOnRequest(caller, request)) throw new Refusal(403, say('server.noRight'))
+/** The client's own adviser. */
+async function adviserOf(tx: Transaction, { agentUid }: StoredRequest): Promise<StoredRequest['prowadzi']> {
+  const adviser = agentUid ? await tx.find<UserProfile>(userPath(agentUid)) : null
+  return adviser && { uid: adviser.id, imie: nazwaLubEmail(adviser) }
+}
+
+async function requestIn(tx: Transaction, { leadId, id }: { leadId: string; id: string }) {
+  const request = await tx.find<StoredRequest>([panelRequestsCollection, id])
+  if (request?.leadId !== leadId) throw new Refusal(400, say('server.unknownRecord'))
   return request
 }
 
 async function changeStatus({ body, caller, documents }: CallWith<typeof statusBody>) {
-  const path = [panelRequestsCollection, body.id]
-  const me = { uid: caller.uid, imie: nazwaLubEmail(caller.profile) || caller.email }
+  const { leadId, status, byl } = body
   await documents.transaction(async (tx) => {
-    const request = demandRequest(caller, body, await tx.find<StoredRequest>(path))
-    const { leadId, status } = body
+    const request = await requestIn(tx, body)
+    // Whoever stands in for the adviser does so while he has the client.
+    const standsIn = async () => {
+      const lead = await tx.find<LeadFields>(leadPath(leadId))
+      return !!lead && caller.actors.some((actor) => isLentTo(lead, actor))
+    }
+    if (!worksOnRequest(caller, request) && !(await standsIn())) throw new Refusal(403, say('server.noRight'))
     if (request.status === status) return
+    // His page may be older than what a colleague has done.
+    if (byl && byl !== request.status) throw new Refusal(409, say('server.panel.requestChanged'))
     const { powiadomiono = [] } = request
     const isNews = !powiadomiono.includes(status)
-    tx.update(path, {
+    tx.update([panelRequestsCollection, body.id], {
       status,
-      prowadzi: request.prowadzi ?? me,
+      prowadzi: request.prowadzi ?? (await adviserOf(tx, request)),
       ...(isNews && { powiadomiono: [...powiadomiono, status] }),
     })
     if (!isNews) return
@@ -110,14 +131,23 @@ async function changeStatus({ body, caller, documents }: CallWith<typeof statusB
 
 async function handOver(call: CallWith<typeof handOverBody>) {
   const { body, caller, documents } = call
-  const path = [panelRequestsCollection, body.id]
   const colleague = await documents.find<UserProfile>(userPath(body.uid))
+  const isHimself = caller.actors.some(({ uid }) => uid === body.uid)
   await documents.transaction(async (tx) => {
-    const { orgId } = demandRequest(caller, body, await tx.find<StoredRequest>(path))
+    const request = await requestIn(tx, body)
+    // Whoever works on it knows the client, so nobody takes what isn't his by naming himself.
+    const isHis = !isHimself || request.agentUid === body.uid
+    if (!worksOnRequest(caller, request) || !isHis) throw new Refusal(403, say('server.noRight'))
+    const { orgId } = request
     const isColleague = colleague && !colleague.isBlocked && isRealOfficeId(orgId) && officeIdOf(colleague) === orgId
     if (!isColleague) throw new Refusal(400, say('server.panel.noColleague'))
-    tx.update(path, { prowadzi: { uid: colleague.id, imie: nazwaLubEmail(colleague) } })
+    tx.update([panelRequestsCollection, body.id], { prowadzi: { uid: colleague.id, imie: nazwaLubEmail(colleague) } })
   })
+  if (colleague && !isHimself) await tellColleague(call, colleague)
+}
+
+async function tellColleague(call: CallWith<typeof handOverBody>, colleague: Stored<UserProfile>): Promise<void> {
+  const { body, caller, documents } = call
   const t = sayTo(colleague)
   const message = {
     type: 'CLIENT_REQUEST',
@@ -125,9 +155,13 @@ async function handOver(call: CallWith<typeof handOverBody>) {
     body: t('server.panel.handedOver', { sender: senderName(caller.profile) || caller.email }),
     data: { leadId: body.leadId },
   }
-  await pushTo(call, colleague, message, caller.uid).catch((error: unknown) =>
-    call.log.warn({ error: String(error) }, 'A push about a client request failed'),
-  )
+  const hasRung = await pushTo(call, colleague, message, caller.uid).catch((error: unknown) => {
+    call.log.warn({ error: String(error) }, 'A push about a client request failed')
+    return false
+  })
+  if (hasRung) return
+  const text = `${message.title}\n${message.body}`
+  await documents.batch((batch) => tellPerson(batch, colleague.email, text, body.leadId))
 }
 
 /** Done as well when it was gone already: the answer to the first call may have been lost. */
