@@ -33,6 +33,14 @@ test('a lone active policy counts in the totals', () => {
   })
 })
 
+test('what the client holds elsewhere is no part of the totals', () => {
+  const told = { id: 'b', premium: '6930', zPaneluKlienta: true }
+  expect(portfolioTotals({ policies: [{ id: 'a', premium: '100' }, told] }, prefs)).toMatchObject({
+    ...{ count: 1, premiumTotal: 100, upfront: 50 },
+  })
+  expect(estimateCommission(told, { prefs }).amount).toBe(0)
+})
+
 test.each<[Policy, Policy, boolean]>([
   [{ id: 'a', number: '1' }, { id: 'b', number: '1' }, false],
   [{ id: 'a', number: '1' }, { id: 'a', number: '2' }, true],

@@ -255,7 +255,10 @@ export function ratesToNote(rates: Rates, isGroup: boolean): Partial<StawkiProwi
   return onlyFields(rates ?? {}, [upfront, inkaso].filter(isSet).flat())
 }
 
-/** "upfront" is paid once, "inkaso" every month. A policy without a percent of its own takes the agent's rates. */
+/**
+ * "upfront" is paid once, "inkaso" every month. A policy without a percent of its own takes the agent's rates. One that
+ * the client has bought elsewhere earns nothing.
+ */
 export function estimateCommission(
   policy: Policy,
   { isGroup = false, prefs }: { isGroup?: boolean; prefs?: Rates } = {},
@@ -265,11 +268,12 @@ export function estimateCommission(
   const premium = (readMoney(policy.premium) ?? 0) / (type === 'inkaso' ? 12 : 1)
   const base = (premium * (parseLooseNumber(terms.commissionPercent) ?? 0)) / 100
   const amount = base + (base * (parseLooseNumber(terms.commissionBonus) ?? 0)) / 100
-  return { type, amount: Number.isFinite(amount) ? amount : 0 }
+  return { type, amount: Number.isFinite(amount) && !policy.zPaneluKlienta ? amount : 0 }
 }
 
+/** Of what he has bought here. */
 export function portfolioTotals(lead: PolicyHolder & Pick<Lead, 'clientType'>, prefs?: Rates) {
-  const policies = clientPolicies(lead)
+  const policies = clientPolicies(lead).filter(({ zPaneluKlienta }) => !zPaneluKlienta)
   const totals = { count: policies.length, premiumTotal: 0, upfront: 0, inkaso: 0 }
   for (const policy of policies) {
     const { type, amount } = estimateCommission(policy, { isGroup: isGroupPolicy(lead, policy), prefs })

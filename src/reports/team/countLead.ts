@@ -170,6 +170,7 @@ function countRenewals(
 ): void {
   const { od, do: end } = periods.odnowienia
   for (const { policy, endDate } of endingPolicies(lead, localDateKey(od), localDateKey(end))) {
+    if (policy.zPaneluKlienta) continue
     wynik.odnowienia.push({
       leadId: lead.id,
       klient: nazwaKlientaZOchrona(lead, ochrona),

@@ -98,7 +98,8 @@ describe('what a manager may read of an unsold client', () => {
 })
 
 test('policies that end soon are listed, the soonest first', () => {
-  const ending = (endDate: string) => lead({ policies: [{ endDate, premium: 100 }] })
+  const heldElsewhere = { endDate: '2026-04-17', premium: 900, zPaneluKlienta: true }
+  const ending = (endDate: string) => lead({ policies: [{ endDate, premium: 100 }, heldElsewhere] })
   const karty = ['2026-04-18', '2026-03-18', '2026-03-16', '2026-04-17'].map(ending)
   const [anna] = results({ karty }).lista
   expect(anna.odnowienia.map(({ koniec }) => new Date(koniec).getDate())).toEqual([18, 17])
