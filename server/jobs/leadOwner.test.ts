@@ -52,6 +52,8 @@ const matters: [string, string, Data, Data, boolean][] = [
     { assignedTo: mail('colleague') },
     true,
   ],
+  ['an open poll', 'office_polls/asked', { ...owner, status: 'open', participants: [] }, newOwner, true],
+  ['a settled one', 'office_polls/settled', { ...owner, status: 'confirmed', participants: [] }, owner, false],
   ['a claim', 'szkody/case', ofAgent, { agentUid: 'colleague' }, false],
   ['a logged call', 'call_events/old', ofAgent, ofAgent, false],
 ]

@@ -156,8 +156,11 @@ function pollsHeRuns(me: Actor): Condition {
 export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
   lifecycle: {
     ...ofClientInOffice,
-    // Its times were those of whoever asked.
-    handOver: 'stay',
+    // Else the hour that is chosen would stand in nobody's calendar.
+    handOver: {
+      agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
+      open: field('status').is('open'),
+    },
     // Those whom he has invited still answer. One with a client stays where the client does.
     move: goesAlong(
       ({ uid }) => allOf(field('ownerUid').is(uid), field('status').is('open')),
