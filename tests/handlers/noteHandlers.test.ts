@@ -16,6 +16,7 @@ import type { PersonalNote } from '@/core/records/calendar'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { DelegationScope } from '@/core/records/secretariat'
 import { addLocalDays, localDateKey } from '@/core/time/today'
+import type { QuickCalendarForm } from '@/leads/emptyForms'
 import { type AiModel, NotConfigured, ProviderFailure } from '@server/providers/contract'
 import { publicSettingsOf } from '@server/settings'
 import { addDelegation } from '../support/addDelegation'
@@ -58,6 +59,7 @@ async function openDesk(name: string, role: 'Doradca' | 'Manager Zespołu', scop
     ...(await import('@/app/handlers/captureHandlers')),
     ...(await import('@/app/handlers/rememberLifeFacts')),
     ...(await import('@/leads/contact/calls')),
+    ...(await import('@/leads/meetings/saveMeeting')),
     ...(await import('@/voice/leadSummary')),
     ...(await import('@/voice/notes/noteAi')),
     ...(await import('@/app/handlers/voiceHandlers')),
@@ -439,6 +441,22 @@ test("an assistant's calls count for the adviser, and missed ones as attempts", 
     { numerProby: 2, agentEmail: anna.user.email, performedBy: calendarOnly.user.email },
   ])
   expect(await stored(lead)).toMatchObject({ status: 'Nowy', meetings: [{ completed: true }], history: [{}, {}] })
+})
+
+test("an assistant's next attempt stands in her calendar, and ends once anybody has reached the client", async () => {
+  for (const reaches of [calendarOnly, anna]) {
+    const lead = await addLead()
+    const root = rootOf(calendarOnly, lead, { setSelectedLeadId: () => {} })
+    await calendarOnly.handleSaveCallResult(root, lead, 'nieodebral')
+    const form = vi.mocked(root.setQuickCalendarData).mock.lastCall?.[0] as QuickCalendarForm
+    await calendarOnly.handleQuickCalendarSubmit(root, { ...form, date: localDateKey(addLocalDays(Date.now(), 2)) })
+    const planned = await stored(lead)
+    expect(planned.meetings).toMatchObject([{ user: calendarOnly.user.email, topic: 'Telefon', completed: false }])
+
+    const calledAboutMeeting = planned.meetings![0].id
+    await reaches.handleSaveCallResult(rootOf(reaches, planned, { calledAboutMeeting }), planned, 'odebral')
+    expect((await stored(lead)).meetings).toMatchObject([{ completed: true }])
+  }
 })
 
 test('the note after a call is kept once, and the window closes on one that was refused, whose words come back', async () => {

@@ -7,6 +7,7 @@ import {
   callResultEntry,
   dueCallTask,
   meetingAhead,
+  retriesOf,
   taskAfterCall,
   withReminder,
 } from './callRules'
@@ -49,6 +50,24 @@ test('the due call is the latest open one up to today', () => {
   const hers = meetings.map((meeting) => ({ ...meeting, user: email }))
   expect(dueCallTask({ meetings: hers, agentUid: 'jan' }, assistant, now)?.id).toBe('today')
   expect(['today', 'yesterday'].map((id) => meetingAhead({ meetings }, id, now)?.id)).toEqual(['today', undefined])
+})
+
+test('another attempt ends with the first answer, whoever has planned it; what the adviser has planned himself stays his', () => {
+  const now = new Date('2026-03-04T10:00+01:00')
+  const attempt = { date: '2026-03-05', time: '12:00', topic: 'Telefon', notes: '📵 Ponowienie kontaktu' }
+  const meetings = [
+    { ...attempt, id: 'hers', user: email },
+    { ...attempt, id: 'colleagues', user: 'ola@kelvo.example' },
+    { ...attempt, id: 'his', user: 'jan@kelvo.example' },
+    { ...attempt, id: 'offer', notes: 'O ofercie' },
+  ]
+  const lead = { meetings, agentUid: 'jan', agentEmail: 'jan@kelvo.example' }
+  const ofAdviser = { bossUid: 'jan', status: 'active', scope: { calendar: true } } as Delegation
+  const assistant = { user: { uid: 'anna', email }, myAssistantDelegations: [ofAdviser] }
+  const adviser = { user: { uid: 'jan', email: lead.agentEmail }, myAssistantDelegations: [] }
+  expect(retriesOf(lead, assistant, now).map(({ id }) => id)).toEqual(['hers', 'colleagues'])
+  expect(retriesOf(lead, adviser, now).map(({ id }) => id)).toEqual(['hers', 'colleagues', 'his'])
+  expect([dueCallTask(lead, assistant, now)?.id, meetingAhead(lead, 'hers', now)]).toEqual(['hers', undefined])
 })
 
 test('a call back promised late in the evening is checked on after midnight', () => {

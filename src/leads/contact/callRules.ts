@@ -34,9 +34,11 @@ export function attemptNumber(lead: LeadFields): number {
   return toHistoryArray(lead.history).filter(isAttempt).length + 1
 }
 
-/** The open appointment with this id, if it is still to come. */
+/** The open appointment with this id, if it is still to come. Another attempt to reach the client is none. */
 export function meetingAhead(lead: LeadFields, id: string | null, now = new Date()): LeadMeeting | undefined {
-  return openMeetings(lead).find((meeting) => meeting.id === id && isAhead(meeting, warsawTermIn(0, now)))
+  return openMeetings(lead).find(
+    (meeting) => meeting.id === id && isAhead(meeting, warsawTermIn(0, now)) && !isRetry(meeting),
+  )
 }
 
 /** A call never stands for a meeting. The notes tell only where the topic may be anything. */
@@ -46,22 +48,34 @@ function isCallTask(meeting: LeadMeeting): boolean {
   return !isMeetingWithClient(meeting) && /telefon|kontakt|dzwo|ponow/i.test(tellsAll ? topic : `${topic} ${notes}`)
 }
 
-/**
- * The latest of the calls that were planned for today or earlier. What an adviser has planned and is still to come is his
- * own: his assistant's call neither ends nor moves it.
- */
-export function dueCallTask(lead: LeadFields, caller: LeadWriter, now = new Date()): LeadMeeting | undefined {
-  const today = warsawDate(now)
+/** What was planned since nobody had answered. */
+function isRetry(meeting: LeadMeeting): boolean {
+  return isCallTask(meeting) && /^📵/u.test(meeting.notes ?? '')
+}
+
+/** What an adviser has planned and is still to come is his own: his assistant's call neither ends nor moves it. */
+function callTasksOf(lead: LeadFields, caller: LeadWriter, now: Date): LeadMeeting[] {
   const isInOthersName = delegationForLead(caller, lead) !== undefined
+  const isAdvisers = ({ user }: LeadMeeting) => !user || toLowerTrimmed(user) === toLowerTrimmed(lead.agentEmail)
   const isLeftAlone = (meeting: LeadMeeting) =>
     isInOthersName &&
     toLowerTrimmed(meeting.user) !== toLowerTrimmed(caller.user.email) &&
+    (isAdvisers(meeting) || !isRetry(meeting)) &&
     isAhead(meeting, warsawTermIn(0, now))
   return openMeetings(lead)
-    .filter((meeting) => meeting.date && meeting.date <= today && isCallTask(meeting))
-    .filter((meeting) => !isLeftAlone(meeting))
+    .filter((meeting) => meeting.date && isCallTask(meeting) && !isLeftAlone(meeting))
     .sort(porownajTerminy)
-    .at(-1)
+}
+
+/** The latest of the calls that were planned for today or earlier, else another attempt that is still to come. */
+export function dueCallTask(lead: LeadFields, caller: LeadWriter, now = new Date()): LeadMeeting | undefined {
+  const tasks = callTasksOf(lead, caller, now)
+  return tasks.findLast(({ date = '' }) => date <= warsawDate(now)) ?? tasks.find(isRetry)
+}
+
+/** Once the client has answered, nobody has to try again, whoever has planned it and for when. */
+export function retriesOf(lead: LeadFields, caller: LeadWriter, now = new Date()): LeadMeeting[] {
+  return callTasksOf(lead, caller, now).filter(isRetry)
 }
 
 export function callResultEntry(result: CallResult, attempt: number, author: string): HistoryEntry {

@@ -17,6 +17,7 @@ import {
   callEvent,
   callResultEntry,
   dueCallTask,
+  retriesOf,
   meetingAhead,
   taskAfterCall,
   warsawTermIn,
@@ -118,12 +119,16 @@ async function recordResult(deps: ResultDeps, lead: Lead, result: CallResult): P
   const isAnswered = result === 'odebral'
   // Without a connection the result is still queued; the task then stays for the agent to close.
   const mayPlan = result !== 'nieodebral' && may.meetings && !(await isOffline(db))
-  const task = mayPlan && (ahead ? isAnswered && ahead : dueCallTask(lead, deps))
-  if (task) {
+  const due = ahead ? undefined : dueCallTask(lead, deps)
+  const called = [isAnswered && ahead, due, ...(isAnswered ? retriesOf(lead, deps) : [])]
+  const ids = new Set(mayPlan ? called.flatMap((task) => (task ? task.id : [])) : [])
+  if (ids.size > 0) {
     const afterCall = (meeting: LeadMeeting) =>
-      ahead ? { ...meeting, ...confirmation(deps.user.email) } : taskAfterCall(meeting, result, attempt)
+      meeting.id === ahead?.id
+        ? { ...meeting, ...confirmation(deps.user.email) }
+        : taskAfterCall(meeting, result, attempt)
     await updateLeadMeetings(db, lead.id, (meetings, stored) => ({
-      meetings: meetings.map((meeting) => (meeting.id === task.id ? afterCall(meeting) : meeting)),
+      meetings: meetings.map((meeting) => (ids.has(meeting.id) ? afterCall(meeting) : meeting)),
       historyEntry,
       extra: firstContactFields(deps, stored),
     }))
@@ -167,7 +172,7 @@ function ownReminder({ user }: ResultDeps, lead: Lead): QuickCalendarForm {
   }
 }
 
-/** Moves the call that was due, where there was one. */
+/** Moves the call that was due, where there was one. Else whoever has called tries again himself, also for another. */
 function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): QuickCalendarForm {
   const due = dueCallTask(lead, deps)
   const term = warsawTermIn(retryAfterHours)
@@ -178,7 +183,7 @@ function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): Quic
     endTime: shiftEndTime(due?.time, term.time, due?.endTime),
     color: due?.color,
     type: 'client',
-    user: deps.meetingOwnerForLead(lead),
+    user: due ? due.user || deps.meetingOwnerForLead(lead) : deps.user.email,
     topic: 'Telefon',
     content: isMaskedByRodo ? reminder : withReminder(reminder, due?.notes),
     leadId: lead.id,

@@ -114,6 +114,12 @@ test("a manager's own meeting with an agent's client does not give that client a
   expect(item).toMatchObject({ leadId: 'his', leadName: 'Jan N.***' })
 })
 
+test("an assistant's own call to her adviser's client stands in her own calendar", () => {
+  const served = lead('served', 'boss@x.pl', { meetings: [{ id: 'retry', ...day, user: user.email }] })
+  const own = itemsWith({ leads: [served], currentLeads: [], globalEvents: [] })
+  expect(own.map(({ id, leadId }) => [id, leadId])).toEqual([['retry', 'served']])
+})
+
 test('the earliest comes first, and undated items last in their own order', () => {
   const starts = [
     ['', ''],

@@ -59,7 +59,7 @@ export function getAllMeetings(given: CalendarSources): CalendarItem[] {
   }
 
   const all: TimedItem[] = []
-  for (const lead of leadsWithMeetings(sources)) {
+  for (const lead of leadsWithMeetings(sources, user)) {
     for (const meeting of meetingsOf(lead)) {
       if (!outlook.showsMeeting(meeting.item, lead)) continue
       all.push(
@@ -131,14 +131,28 @@ function outlookOf(sources: CalendarSources, user: User): Outlook {
   return { showsMeeting: isMine, showsEntry: isMine, hidesDetails: () => false }
 }
 
-function leadsWithMeetings(sources: CalendarSources): LoadedLead[] {
+function leadsWithMeetings(sources: CalendarSources, user: User): LoadedLead[] {
   const { viewAllCalendars, isActuallyAdminMode, selectedAgentFilter, actingAs, leads, currentLeads, maskLead } =
     sources
   const counts = (lead: LoadedLead) => !lead.deleted && lead.meetings.length > 0
   const showsWholeOffice = viewAllCalendars || (isActuallyAdminMode && selectedAgentFilter === 'all')
   // Her own calendar is on screen then, and the adviser's clients in view.
   const lacksCalendar = lacksScope(actingAs, 'calendar')
-  return showsWholeOffice || lacksCalendar ? leads.filter(counts).map(maskLead) : currentLeads.filter(counts)
+  if (showsWholeOffice || lacksCalendar) return leads.filter(counts).map(maskLead)
+  const inView = currentLeads.filter(counts)
+  return actingAs || isActuallyAdminMode ? inView : [...inView, ...withOwnMeetings(sources, user).map(maskLead)]
+}
+
+/** Others' clients with whom the person has planned something himself, such as an assistant's next call. */
+function withOwnMeetings({ leads, currentLeads }: CalendarSources, { email }: User): LoadedLead[] {
+  const found = leads.filter(
+    ({ agentEmail, deleted, meetings }) =>
+      !deleted &&
+      meetings.length > 0 &&
+      !isOwnedBy({ user: agentEmail }, email) &&
+      meetings.some((meeting) => isOwnedBy(meeting, email)),
+  )
+  return found.filter(({ id }) => !currentLeads.some((shown) => shown.id === id))
 }
 
 /** Nobody may read his colleagues' leads, or an assistant what is kept from her, but he learns when they are busy with them. */

@@ -256,7 +256,7 @@ export async function addFollowUp(deps: LeadPlanner, leadId: string, form: Quick
   const time = form.time || defaultStartTime
   const fields = { date, time, endTime, topic, notes, color, ...remindersOf(form, meetingReminderMinutes) }
   const { meetings } = await updateLeadMeetings(db, leadId, (stored, lead) => ({
-    meetings: [...stored, newLeadMeeting(deps, lead, fields)],
+    meetings: [...stored, { ...newLeadMeeting(deps, lead, fields), ...(form.user && { user: form.user }) }],
     historyEntry: makeHistoryEntry('system', `📅 Zaplanowano ponowny kontakt: ${date} @ ${time}`, deps.user.email),
   }))
   return { leadId, meetingId: meetings.at(-1)!.id }
