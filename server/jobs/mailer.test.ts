@@ -5,7 +5,8 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { dataPath, leadPath, messagesCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
-import { warsawMidnight } from '@/core/time/warsawMoment'
+import { warsawClock, warsawDateInDays } from '@/core/time/today'
+import { warsawMoment } from '@/core/time/warsawMoment'
 import { type Mail, ProviderFailure } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 import { jobQueueCollection, type QueuedWork } from './frame/enqueue'
@@ -263,10 +264,18 @@ test('what exceeds the daily limit of its kind waits', async () => {
   const mails = await Promise.all(ids.map(async (id) => stored(await id)))
   const waiting = mails.filter((mail) => mail?.status === 'pending')
   expect(waiting.map((mail) => mail?.scenario).sort()).toEqual(['MARKETING', 'MARKETING', 'SECRETARIAT_QUICK'])
-  // Campaigns go on at midnight, from when the studio counts them.
+  // Campaigns go on in the morning.
   const queued = await server.documents.list<QueuedWork>([jobQueueCollection], [where('account', '==', agent.uid)])
-  const untilMidnight = queued.filter(({ runAt }) => Math.abs(runAt - warsawMidnight(Date.now(), 1)) < 60_000)
-  expect(untilMidnight).toHaveLength(2)
+  const nine = warsawMoment(Date.parse(`${warsawDateInDays(1)}T09:00Z`))
+  expect(queued.filter(({ runAt }) => runAt === nine)).toHaveLength(2)
+})
+
+test('a planned campaign goes on at its own hour', async () => {
+  const planned = Date.now() - 3_600_000
+  await Promise.all(Array.from({ length: 3 }, () => queue({ scheduledAt: new ServerTime(planned) })))
+  await server.jobs.workQueue()
+  const queued = await server.documents.list<QueuedWork>([jobQueueCollection], [where('account', '==', agent.uid)])
+  expect(queued.map(({ runAt }) => warsawClock(runAt))).toEqual([warsawClock(planned)])
 })
 
 test('a text keeps its formatting and its honest links, and nothing that could run', async () => {

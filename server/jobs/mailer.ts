@@ -11,7 +11,8 @@ import {
   usersCollection,
 } from '@/core/database/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
-import { warsawMidnight } from '@/core/time/warsawMoment'
+import { warsawClock, warsawDate } from '@/core/time/today'
+import { warsawMidnight, warsawMoment } from '@/core/time/warsawMoment'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
@@ -83,7 +84,8 @@ export default job<Order>({
     const isLetter = !scenarioOf(item)?.isCampaign
     if (!isAllowed) {
       if (isLetter && retryAfterSeconds * 1000 > longestSilenceMs) await noteWaiting(documents, item)
-      return now.getTime() + retryAfterSeconds * 1000
+      const freeAt = now.getTime() + retryAfterSeconds * 1000
+      return isLetter ? freeAt : campaignHour(item, freeAt)
     }
 
     await documents.batch((batch) => batch.create(claimPath(id), {}))
@@ -157,6 +159,14 @@ async function mayReceive(
   for (const other of await documents.list<LeadFields>([leadIndexCollection], [clientAt(to)]))
     if (await isReader(other)) return true
   return false
+}
+
+/** A newsletter that takes several days goes on at its own hour, not at midnight. */
+function campaignHour({ scheduledAt }: MailQueueItem, freeAt: number): number {
+  const planned = odczytajCzasMs(scheduledAt)
+  // The count ends at midnight, to the second.
+  const day = warsawDate(freeAt + minutaMs)
+  return Math.max(freeAt, warsawMoment(Date.parse(`${day}T${planned === null ? '09:00' : warsawClock(planned)}Z`)))
 }
 
 const clientAt = (address: string) =>

@@ -5,8 +5,10 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { EmailTemplate } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/ui/toastMessage'
+import { hasMail } from '@/core/settings'
 import { errorMessage } from '@/core/texts/userError'
 import { lightColours } from '@/ui/lightColours'
+import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { classes } from '@/ui/classes'
@@ -99,6 +101,7 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
         </>
       }
     >
+      {!hasMail && <Banner tone="warning">{t('noMailServer')}</Banner>}
       <ChipGroup
         label={text('nav.emailStudio')}
         value={scenario}
@@ -149,7 +152,7 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
                 list={recipients}
                 setList={setRecipients}
                 dailyLimit={dailyLimit}
-                taken={sentToday + waiting}
+                counts={{ sentToday, waiting }}
                 onSent={recount}
                 requestConfirm={requestConfirm}
                 say={say}

@@ -20,7 +20,7 @@ test('whoever leaves while a campaign is being queued is asked first', async () 
         user={{ uid: 'jan', email: 'jan@biuro.pl' } as SessionUser}
         template={{ ...defaultTemplate('MARKETING', 'jan@biuro.pl'), subject: 'Nowa oferta' }}
         dailyLimit={100}
-        taken={0}
+        counts={{ sentToday: 0, waiting: 0 }}
         onSent={() => {}}
         requestConfirm={(_message, yes) => void yes()}
         say={() => {}}

@@ -6,7 +6,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import { hasMail } from '@/core/settings'
-import { formatDateTime } from '@/core/time/formatDates'
+import { dataPl, formatDateTime } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/texts/userError'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -26,6 +26,7 @@ import {
   clientsWithAddress,
   type ConsentCheckResult,
   countMails,
+  lastSendingDay,
   recipientList,
   unreadableEntries,
 } from './recipients'
@@ -50,8 +51,7 @@ interface Props {
   list: string
   setList: Dispatch<SetStateAction<string>>
   dailyLimit: number
-  /** What goes out before this campaign, of today's mails. */
-  taken: number
+  counts: { sentToday: number; waiting: number }
   onSent: () => unknown
   requestConfirm: RequestConfirm
   say: Say
@@ -104,11 +104,13 @@ export function SendingPanel(props: Props) {
 
   function question(count: number): string {
     const name = text(emailScenarios.find(({ id }) => id === scenario)?.labelKey ?? '')
-    const isOverLimit = (schedule ? 0 : props.taken) + count > dailyLimit
+    const day = lastSendingDay(props.counts, { count, schedule, dailyLimit })
+    const overLimit =
+      day && t('confirmOverLimit', { limit: dailyLimit, waiting: props.counts.waiting, day: dataPl(day) })
     return [
       t('confirmSendCampaign', { name, count }),
       schedule && t('confirmScheduled'),
-      hasMail ? isOverLimit && t('confirmOverLimit', { limit: dailyLimit }) : t('noMailServer'),
+      hasMail ? overLimit : t('noMailServer'),
       whatIsUnreadable && `⚠ ${whatIsUnreadable}`,
       ...faultsForReaders(template).map((fault) => `⚠ ${fault}`),
     ]
@@ -189,7 +191,6 @@ export function SendingPanel(props: Props) {
           {checked && <ConsentResult {...checked} />}
         </div>
         <Checkbox label={t('rodoConsentText')} checked={hasConsent} onChange={setHasConsent} />
-        {!hasMail && <Banner tone="warning">{t('noMailServer')}</Banner>}
         {!isOnline && <Banner tone="warning">{text('sek.AgentEmailStudio.wysylkaWymagaPolaczenia')}</Banner>}
         <Button variant="primary" size="lg" icon={Send} disabled={!hasConsent || !isOnline} onClick={send}>
           {t(schedule ? 'scheduleCampaignButton' : 'sendCampaignButton')}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readerAt, recipientList, type StudioClient } from './recipients'
+import { lastSendingDay, readerAt, recipientList, type StudioClient } from './recipients'
 
 test.each([
   [' Ewa@Poczta.pl\newa@poczta.pl\nbez adresu\n', ['ewa@poczta.pl']],
@@ -28,4 +28,14 @@ test.each<[about: string, clients: Partial<StudioClient>[], greeted: string]>([
 ])('the greeting of %s', (_about, clients, greeted) => {
   const known = clients.map((client, index) => ({ id: `k${index}`, email: 'Dom@poczta.pl', ...client }) as StudioClient)
   expect(readerAt('dom@poczta.pl', known)).toEqual({ leadId: known[0]?.id ?? null, recipientName: greeted })
+})
+
+test.each([
+  ['fits into today', { sentToday: 40, waiting: 10 }, 50, '', null],
+  ['waits behind another', { sentToday: 40, waiting: 160 }, 150, '', '2026-03-05'],
+  ['is planned for when the others are gone', { sentToday: 40, waiting: 160 }, 150, '2026-03-04T17:30', '2026-03-05'],
+  ['is planned for one day', { sentToday: 100, waiting: 0 }, 100, '2026-03-03T17:30', null],
+])('a campaign that %s has a last day', (_what, counts, count, schedule, day) => {
+  const now = new Date('2026-03-02T11:00:00Z')
+  expect(lastSendingDay(counts, { count, schedule, dailyLimit: 100 }, now)).toBe(day)
 })

@@ -6,7 +6,8 @@ import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection }
 import { type Condition, ServerTime } from '@/core/database/documents'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
-import { nowIso } from '@/core/time/today'
+import { addDaysIso, daysBetweenIso } from '@/core/time/days'
+import { nowIso, warsawDate, warsawToday } from '@/core/time/today'
 import { warsawMidnight } from '@/core/time/warsawMoment'
 import { countDocuments, db, documentIdIn, readList, where } from '@/platform/database'
 
@@ -109,6 +110,26 @@ export async function countMails(uid: string): Promise<{ sentToday: number; wait
     count(where('status', '==', 'pending')),
   ])
   return { sentToday, waiting }
+}
+
+interface Campaign {
+  count: number
+  /** On the screen's clock; empty when it goes out at once. */
+  schedule: string
+  dailyLimit: number
+}
+
+/** The last day on which a campaign goes out behind those that wait; null when one day is enough. */
+export function lastSendingDay(
+  { sentToday, waiting }: { sentToday: number; waiting: number },
+  { count, schedule, dailyLimit }: Campaign,
+  now = new Date(),
+): string | null {
+  const first = schedule ? warsawDate(new Date(schedule)) : warsawToday(now)
+  const daysAhead = Math.max(0, daysBetweenIso(first, warsawToday(now)) ?? 0)
+  const ahead = Math.max(0, sentToday + waiting - daysAhead * dailyLimit)
+  const days = Math.ceil((ahead + count) / dailyLimit)
+  return days > 1 ? addDaysIso(first, days - 1) : null
 }
 
 interface VariantResult {
