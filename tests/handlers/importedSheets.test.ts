@@ -11,6 +11,7 @@ import { findHandedOver } from '@/leads/importExport/handedOver'
 import { handleImportFile, importLeads } from '@/leads/importExport/importLeads'
 import type { ImportMatter } from '@/leads/importExport/importMatters'
 import { toFullLead } from '@/leads/leadData'
+import { hearQuestions } from '@/ui/askConfirm'
 import { saveFile } from '@/platform/saveFile'
 import { writeWorkbook } from '@/platform/spreadsheet'
 import type { TestPerson } from '@server/testing/startTestServer'
@@ -33,7 +34,7 @@ let importing: TestPerson
 beforeAll(async () => void (office = await startTestOffice()))
 afterAll(() => closeTabsAnd(office))
 
-const nobodyGone = async () => ({ gone: new Set<never>(), unclear: new Set<never>() })
+const nobodyGone = async () => ({ gone: new Set<never>(), unclear: new Set<never>(), withPolicy: new Set<never>() })
 
 const storedLeads = ({ uid }: TestPerson) =>
   office.documents.list<LeadFields>([leadsCollection], [where('agentUid', '==', uid)])
@@ -41,12 +42,17 @@ const storedLeads = ({ uid }: TestPerson) =>
 const loadLeads = async (agent: TestPerson) => (await storedLeads(agent)).map(toFullLead)
 
 /** The file's report, as `title: items` of each matter. */
-async function importFile(agent: TestPerson, file: Blob, leads?: LoadedLead[]): Promise<string[]> {
+async function importFile(
+  agent: TestPerson,
+  file: Blob,
+  leads?: LoadedLead[],
+  widziCaleBiuro = false,
+): Promise<string[]> {
   const setImportReport = vi.fn<(report: ImportMatter[]) => void>()
   const root = openPageAs(office.url, agent)
   const sources = { loadLeads: async () => leads ?? (await loadLeads(agent)), findHandedOver }
   importing = agent
-  await handleImportFile({ ...root, actingAs: null, ...sources, setImportReport }, file)
+  await handleImportFile({ ...root, actingAs: null, widziCaleBiuro, ...sources, setImportReport }, file)
   const report = setImportReport.mock.lastCall?.[0].map(({ title, items }) => `${title}: ${items.join('; ')}`)
   return report ?? [String(Object.values(root.setAiToast.mock.lastCall![0]!)[1])]
 }
@@ -343,6 +349,40 @@ test('two agents who import overlapping lists at the same moment each have all o
   }
 })
 
+test("a manager who reads her office's list is asked whether she wants her agents' clients too", async () => {
+  const [agent, manager] = [
+    await office.addPerson('ofList'),
+    await office.addPerson('reader', { role: 'Manager Zespołu' }),
+  ]
+  const policies = [{ id: 'a', number: 'A-1', insurer: 'PZU', startDate: '2026-02-03' }]
+  const known = { name: 'Jan Kos', phone: '601100300', status: 'Polisa sprzedana', policies }
+  await office.addLead(agent, known)
+  const list = await sheetOf(`
+    Klient    | Telefon     | Ubezpieczyciel | Numer polisy | Składka | Początek
+    Jan Kos   | 601 100 300 | PZU            | A-1          | 500     | 2026-02-03
+    Jan Kos   | 601 100 300 | PZU            | B-2          | 300     | 2026-03-03
+    Ola Lis   | 601 100 301 | PZU            | C-3          | 200     | 2026-04-03
+  `)
+  const ofOffice = async () => (await Promise.all([agent, manager].map(loadLeads))).flat()
+  const asked: string[] = []
+  const read = async (isWantedTwice: boolean) => {
+    const stopHearing = hearQuestions(({ message, onConfirm, onCancel }) => {
+      asked.push(message)
+      void (isWantedTwice ? onConfirm() : onCancel?.())
+    })
+    return importFile(manager, list, await ofOffice(), true).finally(stopHearing)
+  }
+  expect(await read(false)).toEqual([
+    'Nowi klienci: Ola Lis',
+    'Klienci, których prowadzi teraz ktoś inny: 2: Jan Kos',
+    expect.stringContaining('Polisy klientów, których prowadzi teraz ktoś inny: 3: Jan Kos („PZU · Inne · B-2'),
+  ])
+  await read(true)
+  const question = 'Klienci z pliku, których ma już ktoś inny w biurze: 1. Dodać ich drugi raz, do Ciebie?'
+  expect(asked).toEqual([question, question])
+  expect((await storedLeads(manager)).map(({ name }) => name).sort()).toContain('Jan Kos')
+})
+
 test('an old list brings back nobody who has gone to a colleague', async () => {
   const [ala, piotr] = [await office.addPerson('ala'), await office.addPerson('piotr')]
   const list = await sheetOf(`
@@ -370,9 +410,25 @@ test('an old list brings back nobody who has gone to a colleague', async () => {
     Jan Kos   | 601 100 200 | 2009-11-12     | PZU            | B-7          | 90      | 2026-03-03
   `)
   const told = await importFile(ala, again)
-  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 2: Ewa Sowa; 3: Kos Jan; 4: Adam Lis; 5: Ewa Sowa')
+  const ofPiotr = [
+    'Klienci, których prowadzi teraz ktoś inny: 3: Kos Jan; 4: Adam Lis; 5: Ewa Sowa',
+    'Polisy klientów, których prowadzi teraz ktoś inny: 2: Ewa Sowa („PZU · Inne · C-9 · 2026-04-03 · 70 zł”)',
+  ]
+  expect(told.slice(-2)).toEqual(ofPiotr)
   expect(await book(ala)).toEqual(['Jan Kos, 601100200, 2009-11-12, B-7 90 2026-03'])
-  expect(await importFile(ala, again)).toEqual(['Już na Twojej liście, bez zmian: Jan Kos', told.at(-1)])
+  expect(await importFile(ala, again)).toEqual(['Już na Twojej liście, bez zmian: Jan Kos', ...ofPiotr])
+
+  // What a colleague has sold since is told only to whoever knows its number.
+  const policies = [
+    { id: 'new', number: 'D-1', insurer: 'Warta', premium: 800, startDate: '2026-05-01', soldBy: piotr.uid },
+  ]
+  const [adam] = given.filter(({ name }) => name === 'Adam Lis')
+  await office.documents.update(leadPath(adam.id), { policies: [...adam.policies!, ...policies] })
+  const guesses = [{ number: 'd1' }, { premium: '800', startDate: '2026-05-01' }].map((policy) => {
+    return { name: 'Adam Lis', phone: '601100201', policy: { insurer: 'Warta', ...policy } }
+  })
+  const { answer } = await office.call(ala, 'handedOverClients', { agentUid: ala.uid, rows: guesses })
+  expect(answer).toMatchObject({ gone: [0, 1], withPolicy: [0] })
 
   // In her next office her figures begin anew.
   await office.documents.update(userPath(ala.uid), { orgId: 'inne' })

@@ -378,7 +378,7 @@ async function bringAlong(who: string, rows: string[]) {
   const file = new Blob([['Nazwisko i imię;Status;Ubezpieczyciel;Produkt;Początek;Koniec;Składka', ...rows].join('\n')])
   const nobody = {
     loadLeads: async () => [],
-    findHandedOver: async () => ({ gone: new Set<never>(), unclear: new Set<never>() }),
+    findHandedOver: async () => ({ gone: new Set<never>(), unclear: new Set<never>(), withPolicy: new Set<never>() }),
   }
   await handleImportFile({ ...root, actingAs: null, ...nobody }, file)
   for (const { id, name } of await server.documents.list<Lead>([paths.leadsCollection])) clients[name!] ??= id

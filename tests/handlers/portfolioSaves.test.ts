@@ -68,7 +68,7 @@ const outOfList: Origin = async (name, clientType, kinds) => {
   const header = ['Nazwa', 'Telefon', 'NIP', 'Status', 'Ubezpieczyciel', 'Produkt', 'Numer polisy', 'Składka roczna']
   const nobody = {
     loadLeads: async () => [],
-    findHandedOver: async () => ({ gone: new Set<never>(), unclear: new Set<never>() }),
+    findHandedOver: async () => ({ gone: new Set<never>(), unclear: new Set<never>(), withPolicy: new Set<never>() }),
   }
   const file = new Blob([[header, ...rows].map((cells) => cells.join(';')).join('\n')])
   await handleImportFile({ ...root, actingAs: null, ...nobody }, file)

@@ -211,6 +211,7 @@ test("a list adds a policy to a colleague's former client for whoever reads it",
   await importLeads(page.db, sheet, { ...jan, orgId: 'biuro' }, jan, leads, async () => ({
     gone: new Set<never>(),
     unclear: new Set<never>(),
+    withPolicy: new Set<never>(),
   }))
   expect(await told(id)).toEqual([...herSales, '300 Jan 9'])
 })

@@ -7,7 +7,7 @@ import { readRow } from '@/leads/importExport/readRow'
 import { toFullLead } from '@/leads/leadData'
 
 export const importer = { uid: 'u', email: 'agent@kelvo.example', orgId: 'biuro' }
-const nobodyGone = async () => ({ gone: new Set<never>(), unclear: new Set<never>() })
+const nobodyGone = async () => ({ gone: new Set<never>(), unclear: new Set<never>(), withPolicy: new Set<never>() })
 
 /** The agent's clients after a list was read, and what the report tells of them. */
 export async function readList(leads: readonly LoadedLead[], [header, ...sheet]: string[][]) {

@@ -1,6 +1,8 @@
 import { arrayUnion, DatabaseError } from '@/core/database/documents'
 import { lacksScope } from '@/core/people/delegationRules'
 import { isOwnLead } from '@/core/leads/leadAccess'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
+import { officeIdOf } from '@/core/people/roles'
 import { readMoney } from '@/core/amounts/readAmounts'
 import { shortMoney } from '@/core/amounts/formatAmounts'
 import { leadPath } from '@/core/database/paths'
@@ -9,6 +11,7 @@ import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { ActingAs } from '@/core/records/secretariat'
 import { section, translate } from '@/core/texts/text'
+import { askConfirm } from '@/ui/askConfirm'
 import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
 import { type Database, db, newDocumentId, runBatch, runTransaction } from '@/platform/database'
@@ -23,7 +26,7 @@ import {
   otherContact,
   type Owner,
 } from './importedLead'
-import type { HandedOver } from './handedOver'
+import { findInOffice, type HandedOver, together } from './handedOver'
 import { type ImportedClient, type ImportedRow, joinedRow } from './importedRow'
 import { importMatters, type ImportMatter, type ImportOutcome, isCleanImport } from './importMatters'
 import { joinPolicies } from './joinPolicies'
@@ -120,7 +123,7 @@ export async function importLeads(
   const [lent, his] = [true, false].map((isLent) => whole.filter(({ row }) => ofOthers.has(row.leadId) === isLent))
   const rows = his.map(({ line, cells, row }) => ({ line, cells, row, policy: importedPolicy(row, owner) }))
   const own = leads.filter((lead) => isOwnLead(lead, owner) && !lead.isDemo && !(lead.deleted && lead.isSystemHidden))
-  const { clients, handedOver } = await joinRows(rows, own, (some) => findHandedOver(owner.uid, some))
+  const { clients, handedOver, newPolicies } = await joinRows(rows, own, (some) => findHandedOver(owner.uid, some))
   const archived = clients.filter(({ known }) => known?.deleted)
   const added = clients.filter(({ known }) => !known)
   const expected = new Map<ImportedClient, KnownClientChanges>()
@@ -188,6 +191,7 @@ export async function importLeads(
     requests,
     archived: rowsOf(archived).map(rowName),
     handedOver: handedOver.map(rowName),
+    newPolicies: newPolicies.map(policyRow),
     namesakes: stored.filter(({ hasNamesake }) => hasNamesake).map(({ rows }) => rowName(rows[0])),
     leftOut: rowsWith('leftOut', written),
     otherPremiums: rows.flatMap((row) => {
@@ -221,6 +225,8 @@ const policyLine = (policy: Policy) =>
 const withTexts = (row: Pick<ImportedRow, 'line' | 'row'>, texts: readonly string[]) =>
   `${rowName(row)} („${texts.join('”, „')}”)`
 
+const policyRow = (row: ImportedRow) => (row.policy ? withTexts(row, [policyLine(row.policy)]) : rowName(row))
+
 type FindHandedOver = (agentUid: string, rows: readonly ImportedRow[]) => Promise<HandedOver>
 
 interface ImportDeps {
@@ -230,8 +236,34 @@ interface ImportDeps {
   /** All of them, as the server knows them now: what is missing here would be imported a second time. */
   loadLeads: () => Promise<readonly LoadedLead[]>
   findHandedOver: FindHandedOver
+  widziCaleBiuro?: boolean
   setAiToast: SetToast
   setImportReport: (report: ImportMatter[]) => void
+}
+
+/** A manager who reads her office's list would get all clients of her agents a second time. */
+function askingFirst(
+  leads: readonly LoadedLead[],
+  { orgId }: Importer,
+  owner: Owner,
+  findHandedOver: FindHandedOver,
+): FindHandedOver {
+  const ofOthers = leads.filter(
+    (lead) => isCountedClient(lead) && officeIdOf(lead) === officeIdOf({ orgId }) && !isOwnLead(lead, owner),
+  )
+  return async (agentUid, rows) => {
+    const { found, count } = findInOffice(rows, ofOthers)
+    const isWantedTwice =
+      count === 0 ||
+      (await askConfirm({
+        message: text('klienciBiura', { n: count }),
+        confirmLabel: text('wczytajDrugiRaz'),
+        cancelLabel: text('pominWiersze'),
+      }))
+    if (isWantedTwice) return findHandedOver(agentUid, rows)
+    const others = rows.filter((row) => !found.gone.has(row))
+    return together(found, await findHandedOver(agentUid, others))
+  }
 }
 
 export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<void> {
@@ -244,7 +276,10 @@ export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<vo
     return setAiToast({ type: 'error', message: failureText(error, text('bezListyKlientow')) })
   }
   try {
-    const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads, deps.findHandedOver)
+    const findHandedOver = deps.widziCaleBiuro
+      ? askingFirst(leads, user, owner, deps.findHandedOver)
+      : deps.findHandedOver
+    const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads, findHandedOver)
     if (!outcome) return setAiToast({ type: 'error', message: text('bezNaglowkow'), stays: true })
     // Before the toast that stays.
     if (outcome.stored.length > 0) await removeDemoLeadsIfAny({ user, setAiToast })

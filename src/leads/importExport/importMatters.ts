@@ -24,6 +24,8 @@ export interface ImportOutcome {
   archived: readonly string[]
   /** A colleague's now. */
   handedOver: readonly string[]
+  /** Rows of such clients with a policy that the colleague's card lacks. */
+  newPolicies: readonly string[]
   /** New clients with the name of one who was known already. */
   namesakes: readonly string[]
   /** Rows whose policy stands on somebody else's card, and stays there alone. */
@@ -67,6 +69,7 @@ const table = [
   ['byNameAlone', 'sek.eksportImport.tylkoPoNazwisku', 'sek.eksportImport.sprawdzPoNazwisku'],
   ['archived', 'sek.eksportImport.wArchiwum', 'sek.eksportImport.przywrocZArchiwum'],
   ['handedOver', 'sek.eksportImport.uKolegow', 'sek.eksportImport.uKolegowPominieto'],
+  ['newPolicies', 'sek.eksportImport.nowePolisyUKolegow', 'sek.eksportImport.przekazKoledze'],
   ['namesakes', 'sek.eksportImport.imiennicy', 'sek.eksportImport.sprawdzImiennikow'],
   ['leftOut', 'sek.eksportImport.cudzePolisy', 'sek.eksportImport.cudzePolisyPominieto'],
   ['otherPremiums', 'sek.eksportImport.inneSkladki', 'sek.eksportImport.sprawdzSkladke'],

@@ -12,7 +12,11 @@ import type { ImportedRow } from './importedRow'
 import { joinRows } from './joinRows'
 import { readRow } from './readRow'
 
-const nobody = async () => ({ gone: new Set<ImportedRow>(), unclear: new Set<ImportedRow>() })
+const nobody = async () => ({
+  gone: new Set<ImportedRow>(),
+  unclear: new Set<ImportedRow>(),
+  withPolicy: new Set<ImportedRow>(),
+})
 const importer = { uid: 'u', email: 'Agent@kelvo.example', orgId: 'biuro' }
 
 /** The cells of a row under their headings. */

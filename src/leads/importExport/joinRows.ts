@@ -25,6 +25,8 @@ export interface JoinedList {
   clients: ImportedClient[]
   /** Rows of clients whom a colleague looks after now. */
   handedOver: ImportedRow[]
+  /** Those with a policy that the colleague's card lacks. */
+  newPolicies: ImportedRow[]
 }
 
 const byLine = (a: ImportedRow, b: ImportedRow) => a.line - b.line
@@ -57,7 +59,7 @@ export async function joinRows(
     if (card) give(row, card)
     return !card
   })
-  const { gone, unclear } = await findHandedOver(left)
+  const { gone, unclear, withPolicy } = await findHandedOver(left)
 
   const strangers: Person[] = []
   const open = left.filter((row) => !gone.has(row))
@@ -78,7 +80,9 @@ export async function joinRows(
   const [theirs, his] = [true, false].map((isTheirs) =>
     strangers.filter(({ rows: some }) => some.every((row) => unclear.has(row)) === isTheirs),
   )
-  const handedOver = [...gone, ...theirs.flatMap((one) => one.rows)].sort(byLine)
+  const rowsOfOthers = [...gone, ...theirs.flatMap((one) => one.rows)].sort(byLine)
+  const isNewPolicy = (row: ImportedRow) => !!row.policy && !withPolicy.has(row)
+  const handedOver = rowsOfOthers.filter((row) => !isNewPolicy(row))
   const found = [...cards.filter((one) => one.rows.length > 0), ...his]
   const isOfOther = policiesOfOthers(found, people, told)
   const clients = found.map((person): ImportedClient => {
@@ -98,7 +102,11 @@ export async function joinRows(
     return kind === 'group' || people.having(`policy ${number} ${insurer}`).length > fewHolders
   }
   clients.sort((a, b) => byLine(a.rows[0], b.rows[0]))
-  return { clients: withPremiumOnce(clients, [], isOfGroup), handedOver }
+  return {
+    clients: withPremiumOnce(clients, [...withPolicy], isOfGroup),
+    handedOver,
+    newPolicies: rowsOfOthers.filter(isNewPolicy),
+  }
 }
 
 /** Beyond this nobody is told by his name alone. */
