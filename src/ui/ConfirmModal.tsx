@@ -40,8 +40,7 @@ export function ConfirmModal(props: Props) {
       aria-describedby={`${id}-message`}
       veilClassName="z-confirm items-center justify-center p-4 backdrop-blur-xs"
       className="window max-h-[90dvh] max-w-100 items-center rounded-xl px-6 pt-7 pb-4 text-center"
-      // A hasty Enter must not destroy anything.
-      firstFocus={(frame) => frame.querySelector(danger ? 'button:last-child' : 'button')}
+      firstFocus={(frame) => firstAnswer(frame, danger)}
     >
       <LogoMark size={56}>
         <span
@@ -74,4 +73,10 @@ export function ConfirmModal(props: Props) {
       </div>
     </Modal>
   )
+}
+
+/** A hasty Enter must not destroy anything, nor the next space of whoever was writing answer. */
+function firstAnswer(frame: HTMLElement, danger: boolean): HTMLElement | null {
+  if (document.activeElement?.matches('textarea, input:not([type="checkbox"], [type="radio"])')) return null
+  return frame.querySelector(danger ? 'button:last-child' : 'button')
 }

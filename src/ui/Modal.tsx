@@ -2,6 +2,7 @@ import { Dialog as Base } from '@base-ui/react/dialog'
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import { classes } from './classes'
 import { FieldContext } from './fieldTies'
+import { isTyping, useNewWindow } from './strayTaps'
 import { useEscape } from './useEscape'
 import { useVisibleHeight } from './useVisibleHeight'
 
@@ -51,6 +52,7 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
   const [opener] = useState(() => document.activeElement)
   const height = useVisibleHeight()
   useEscape(onDismiss)
+  useNewWindow()
   useFocusAfterwards(opener)
 
   function handleCloseRequest(_open: boolean, request: Base.Root.ChangeEventDetails) {
@@ -63,7 +65,8 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
   function initialFocus() {
     const element = frame.current
     if (!element || element.contains(document.activeElement)) return false
-    return firstFocus?.(element) ?? element
+    // The next letter of whoever is typing would answer it, or land in its field.
+    return (!isTyping() && firstFocus?.(element)) || element
   }
 
   /** In place of a hidden opener, Base UI would take the first field around it, and a phone would open its keyboard. */

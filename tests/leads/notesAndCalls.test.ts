@@ -268,7 +268,8 @@ test.each<[string, LeadFields]>([
   await givenBack.getByText('Pół zdania o sam').waitFor()
   await givenBack.getByRole('heading', { name: 'Jan Sobol' }).waitFor()
 
-  await givenBack.getByRole('button', { name: 'Zamknij' }).click()
+  // It takes no click yet from somebody who was typing a moment ago.
+  await givenBack.getByRole('button', { name: 'Zamknij' }).press('Enter')
   await page.getByRole('navigation').getByRole('button', { name: 'Kalendarz' }).first().click()
   await page.getByRole('button', { name: 'Smart Planer' }).waitFor()
 })

@@ -1,4 +1,5 @@
 import { homeView } from '@/core/views'
+import { useNewPlace } from '@/ui/strayTaps'
 import { escapeTopLayer, useEscape } from '@/ui/useEscape'
 import { useActions } from '../useActions'
 import {
@@ -29,6 +30,7 @@ export function useNavigation(deps: MoveDeps) {
     confirmUnsavedAction,
   })
 
+  useNewPlace(`${view} ${expandedLeadId}`)
   const showsCard = expandedLeadId !== null && (view === 'list' || view === 'trash')
   useEscape(() => expandedLeadId && handleRowClick(deps, expandedLeadId), showsCard)
   useBackButton(view, () => stepBack(deps))

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
 import { classes } from '@/ui/classes'
+import { useNewPlace } from '@/ui/strayTaps'
 
 interface Props {
   label: string
@@ -22,6 +23,7 @@ function raise(cover: HTMLDialogElement): void {
 export function Cover({ label, onKey, className, children }: Props) {
   const frame = useRef<HTMLDialogElement>(null)
   const hearKey = useEffectEvent(onKey)
+  useNewPlace()
 
   useLayoutEffect(() => {
     const cover = frame.current!

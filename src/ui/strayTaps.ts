@@ -1,0 +1,62 @@
+// A tap is meant for what stood there when the finger set out. It answers nothing that has come under it meanwhile.
+import { useLayoutEffect } from 'react'
+
+const doubleTap = { ms: 400, px: 30 }
+/** A screen keyboard slides away when its field loses the focus, and the fingers still type for a moment. */
+const lastLettersMs = 600
+const typingMs = 1500
+
+let changedAt = -Infinity
+let closedUntil = -Infinity
+let typedAt = -Infinity
+let last = { x: -Infinity, y: -Infinity }
+let isPressed = false
+
+/** The last thing that the person has done was to type, so he waits for no window. */
+export function isTyping(): boolean {
+  return performance.now() - typedAt < typingMs
+}
+
+function noteTyping(event: Event) {
+  // A box that is ticked sends a plain event.
+  if (event instanceof InputEvent) typedAt = event.timeStamp
+}
+
+function dropIfStray(event: MouseEvent) {
+  typedAt = -Infinity
+  const { clientX: x, clientY: y, timeStamp: at } = event
+  // Keys and the page's own `click()` press at no place; a label passes its click on to its field.
+  const isTap = isPressed && x + y > 0
+  isPressed = false
+  if (!isTap) return
+  const isSecond = at - changedAt < doubleTap.ms && Math.hypot(x - last.x, y - last.y) < doubleTap.px
+  last = { x, y }
+  if (!isSecond && at > closedUntil) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+if (globalThis.window) {
+  addEventListener('pointerdown', () => void (isPressed = true), true)
+  addEventListener('keydown', () => void (typedAt = -Infinity), true)
+  addEventListener('input', noteTyping, true)
+  addEventListener('click', dropIfStray, true)
+}
+
+/** For whatever comes and goes over a screen, or replaces it: with each new `place` something else lies under the finger. */
+export function useNewPlace(place?: unknown): void {
+  useLayoutEffect(() => {
+    const note = () => void (changedAt = performance.now())
+    note()
+    return note
+  }, [place])
+}
+
+/** For a window: one that comes by itself while somebody types takes no tap until he has seen it. */
+export function useNewWindow(): void {
+  useNewPlace()
+  useLayoutEffect(() => {
+    if (isTyping()) closedUntil = performance.now() + lastLettersMs
+    return () => void (closedUntil = -Infinity)
+  }, [])
+}
