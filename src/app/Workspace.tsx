@@ -45,7 +45,7 @@ export function Workspace({ session }: { session: Session }) {
           hasPin={lock.hasPin}
           savePin={lock.savePin}
           onLogout={handleLogout}
-          onTurnedAway={() => endSession()}
+          onTurnedAway={() => endSession({ reason: 'pin' })}
         />
       )}
     </>

@@ -28,6 +28,7 @@ const reloginNotices: Record<ReloginReason, string> = {
   weekly: 'lock.weeklyReloginMessage',
   restored: 'auth.stateRestored',
   replaced: 'auth.sessionReplaced',
+  pin: 'lock.signedOutByPin',
   offline: 'auth.signedOutOffline',
 }
 

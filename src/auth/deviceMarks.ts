@@ -39,9 +39,10 @@ export function isUnlockStale(now = Date.now()): boolean {
 
 /**
  * Why a session has ended: a week is over, the server does not know it after a restore, a new password or second factor
- * has replaced it, or the page waits for the connection with nothing but the sign-in screen.
+ * has replaced it, somebody has guessed at the PIN, or the page waits for the connection with nothing but the sign-in
+ * screen.
  */
-const reloginReasons = ['weekly', 'restored', 'replaced', 'offline'] as const
+const reloginReasons = ['weekly', 'restored', 'replaced', 'pin', 'offline'] as const
 export type ReloginReason = (typeof reloginReasons)[number]
 
 /** Lets the sign-in screen say it. */
@@ -57,7 +58,7 @@ export function reloginReason(): ReloginReason | undefined {
 /** The same person signs in again and goes on with what he was writing. Gives what marks the reason once more. */
 export function markOfPause(): (() => void) | null {
   const reason = reloginReason()
-  return reason && reason !== 'offline' ? () => markRelogin(reason) : null
+  return reason && reason !== 'offline' && reason !== 'pin' ? () => markRelogin(reason) : null
 }
 
 export function forgetReloginReason(): void {

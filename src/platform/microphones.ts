@@ -77,9 +77,11 @@ export function jestPrzyciskiemMikrofonu(element: Element): boolean {
 /** Listens in the capture phase, before the page's own handlers. Calling it again adds nothing. */
 export function installMicAutoStop(): void {
   document.addEventListener('click', stopOnButton, true)
-  document.addEventListener('submit', stopIfListening, true)
+  document.addEventListener('submit', stopOnSubmit, true)
   document.addEventListener('keydown', stopOnKey, true)
 }
+
+const leavesOn = (element: unknown) => element instanceof Element && element.closest('[data-zostaw-mikrofon]') !== null
 
 function stopIfListening(): void {
   if (aktywneMikrofony.size > 0 || globalThis.__kelvoDyktafonAktywny) wylaczMikrofony()
@@ -87,9 +89,19 @@ function stopIfListening(): void {
 
 function stopOnButton({ target }: MouseEvent): void {
   const button = target instanceof Element && target.closest('button, [role="button"], input[type="submit"]')
-  if (button && !jestPrzyciskiemMikrofonu(button) && !button.closest('[data-zostaw-mikrofon]')) stopIfListening()
+  if (button && !jestPrzyciskiemMikrofonu(button) && !leavesOn(button)) stopIfListening()
+}
+
+function stopOnSubmit({ submitter }: SubmitEvent): void {
+  if (!leavesOn(submitter)) stopIfListening()
 }
 
 function stopOnKey({ key, target }: KeyboardEvent): void {
-  if (key === 'Escape' || (key === 'Enter' && target instanceof HTMLInputElement)) stopIfListening()
+  if (key === 'Escape') {
+    // A window that asks before it closes lets nothing go until it has its answer.
+    if (!document.querySelector('[data-asks]') && !leavesOn(target)) stopIfListening()
+  } else if (key === 'Enter' && target instanceof HTMLInputElement) {
+    // It presses the button that sends the form.
+    if (!leavesOn(target.form?.querySelector('[type="submit"]'))) stopIfListening()
+  }
 }

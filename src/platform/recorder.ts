@@ -9,6 +9,8 @@ import { pause } from './pause'
 import { postTranscription, type RecordedAudio, type TranscriptionReply } from './transcribe'
 
 const transcribeRetryStatuses = [429, 500, 502, 503, 504]
+/** The office has dictation switched off for a while, or wants another proof of who he is first. */
+const transcribeLaterStatuses = [401, 403]
 const transcribeRetryDelaysMs = [1500, 4000]
 const minRecordingMs = 700
 
@@ -78,8 +80,11 @@ function cancelAndTellOwner(): void {
 
 export type WriteOut = (audio: RecordedAudio) => Promise<string>
 
-/** The server was not reached, or had no time: the same recording can be sent again. */
-export class RecordingNotSent extends Error {}
+/** The server was not reached, had no time or would not: the same recording can be sent again. */
+export class RecordingNotSent extends Error {
+  /** Why it would not, for the person. */
+  notice?: string
+}
 
 async function stopAndTranscribe(write: WriteOut): Promise<string> {
   const recording = replaceRunning()
@@ -99,6 +104,7 @@ export async function writeOut(audio: RecordedAudio): Promise<string> {
   console.error('[dyktafon] serwer odrzucił nagranie:', reply.status, reason)
   if (transcribeRetryStatuses.includes(reply.status)) throw new RecordingNotSent(reason)
   const notice = refusalNotice(reply)
+  if (transcribeLaterStatuses.includes(reply.status)) throw Object.assign(new RecordingNotSent(reason), { notice })
   if (reply.status === NOT_CONFIGURED) notConfiguredNotice = notice
   throw notice ? new UserError(notice) : new Error(reason)
 }
@@ -144,9 +150,16 @@ export async function toggleDictation(toggle: DictationToggle): Promise<void> {
     else if (isDictationEnabled()) await beginDictation(toggle)
     else notifyAiDisabled()
   } catch (error) {
-    if (error instanceof UserError) showAiNotice(error.message)
+    const notice = noticeOf(error)
+    if (notice) showAiNotice(notice)
     else toggle.notify?.(errorMessage(error) === NO_PERMISSION ? NO_PERMISSION : 'error')
   }
+}
+
+/** The sentence that a refusal brings along, if any. */
+export function noticeOf(error: unknown): string | undefined {
+  if (error instanceof UserError) return error.message
+  return error instanceof RecordingNotSent ? error.notice : undefined
 }
 
 async function beginDictation({ setRecording, notify }: DictationToggle): Promise<void> {

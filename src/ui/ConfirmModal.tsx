@@ -36,6 +36,8 @@ export function ConfirmModal(props: Props) {
   return (
     <Modal
       role="alertdialog"
+      // It may come while its reader dictates, and about something else.
+      data-zostaw-mikrofon
       aria-labelledby={`${id}-title`}
       aria-describedby={`${id}-message`}
       veilClassName="z-confirm items-center justify-center p-4 backdrop-blur-xs"

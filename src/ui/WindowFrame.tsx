@@ -4,12 +4,14 @@ import { Banner } from './Banner'
 import { Button } from './Button'
 import { classes } from './classes'
 import { ConfirmModal } from './ConfirmModal'
+import { SpeechContext, useSpeechWithin } from './dictation/useSpeechWithin'
 import { firstField, focusFirstError } from './fieldTies'
 import type { Icon } from './icon'
 import { IconButton } from './IconButton'
 import { Modal } from './Modal'
 import { useBusy } from './useBusy'
 import { useIsOnline } from './useIsOnline'
+import { useNewest } from './useNewest'
 import { DraftCounter, useLeaveQuestion } from './unsavedDraft'
 import { useText } from './useText'
 
@@ -70,9 +72,15 @@ export function WindowFrame(props: Props) {
   const isCutOff = !useIsOnline() && !!props.needsConnection
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
-  const dirty = props.dirty ?? (typed || drafts > 0)
+  const speech = useSpeechWithin()
+  const newestSubmit = useNewest(onSubmit)
+  const dirty = speech.isSpoken || (props.dirty ?? (typed || drafts > 0))
   useLeaveQuestion(dirty)
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
+
+  async function submitSaid() {
+    if (await speech.finish()) await newestSubmit.current?.()
+  }
 
   function submit(event: SubmitEvent<HTMLFormElement>) {
     // React carries the event of a form in another window up to this one, and this one's up to the page.
@@ -81,7 +89,7 @@ export function WindowFrame(props: Props) {
     event.stopPropagation()
     if (busy || submitDisabled) return
     const form = event.currentTarget
-    void run(() => onSubmit?.()).then(() => focusFirstError(form))
+    void run(() => (speech.isSpoken ? submitSaid() : onSubmit?.())).then(() => focusFirstError(form))
   }
 
   function noteTyping({ currentTarget: form, target }: SyntheticEvent) {
@@ -102,9 +110,11 @@ export function WindowFrame(props: Props) {
             {t('needsConnection')}
           </Banner>
         )}
-        <DraftCounter value={countDraft}>{props.children}</DraftCounter>
+        <SpeechContext value={speech.hear}>
+          <DraftCounter value={countDraft}>{props.children}</DraftCounter>
+        </SpeechContext>
       </div>
-      <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} />
+      <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} isSpoken={speech.isSpoken} />
     </>
   )
 
@@ -113,6 +123,7 @@ export function WindowFrame(props: Props) {
       id={props.id}
       aria-labelledby={titleId}
       data-kind={kind}
+      data-asks={dirty || undefined}
       className={classes('window overflow-clip max-md:pb-[env(safe-area-inset-bottom)]', frameClassName)}
       veilClassName={veilClassName}
       firstFocus={props.forReading ? undefined : firstField}
@@ -128,7 +139,14 @@ export function WindowFrame(props: Props) {
           {subtitle && <p className="truncate text-sm text-muted">{subtitle}</p>}
         </div>
         {actions}
-        {dismiss && <IconButton label={t('close')} icon={X} onClick={props.crossDiscards ? onClose : dismiss} />}
+        {dismiss && (
+          <IconButton
+            data-zostaw-mikrofon={dirty || undefined}
+            label={t('close')}
+            icon={X}
+            onClick={props.crossDiscards ? onClose : dismiss}
+          />
+        )}
       </header>
       {onSubmit ? (
         <form noValidate onSubmit={submit} onInput={noteTyping} className="flex min-h-0 flex-1 flex-col">
@@ -162,7 +180,8 @@ function WindowFooter({
   cancelLabel,
   busy,
   onClose,
-}: WindowProps) {
+  isSpoken,
+}: WindowProps & { isSpoken: boolean }) {
   const { t } = useText()
   if (!footer && !footerStart && !submitLabel) return null
 
@@ -182,6 +201,7 @@ function WindowFooter({
       {submitLabel && (
         <Button
           type="submit"
+          data-zostaw-mikrofon={isSpoken || undefined}
           size="lg"
           variant={submitDanger ? 'danger' : 'primary'}
           busy={busy}

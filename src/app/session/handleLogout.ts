@@ -1,4 +1,4 @@
-import { markOfPause, markRelogin } from '@/auth/deviceMarks'
+import { markOfPause, markRelogin, type ReloginReason } from '@/auth/deviceMarks'
 import { forgetDraft } from '@/calendar/notes/storedDraft'
 import { forgetKeptNotes } from '@/leads/keptNotes'
 import { auth, signOut } from '@/platform/accounts'
@@ -24,10 +24,12 @@ interface Leaving {
   dropsUnsent?: boolean
   /** Told when nothing is left on the device: whoever found it may never press OK. */
   farewell?: string
+  /** Told by the sign-in screen. */
+  reason?: ReloginReason
 }
 
 /** Signs out and leaves nothing of the clients on the device. The reload empties the page's memory. */
-export async function handleLogout({ dropsUnsent, farewell }: Leaving = {}): Promise<void> {
+export async function handleLogout({ dropsUnsent, farewell, reason }: Leaving = {}): Promise<void> {
   if (isLeaving) return
   isLeaving = true
   endBeforeSignOut()
@@ -51,7 +53,8 @@ export async function handleLogout({ dropsUnsent, farewell }: Leaving = {}): Pro
     await forgetKeptNotes(uid)
   }
   const isOnline = await isReachable
-  if (!isOnline) markRelogin('offline')
+  if (!isOnline || reason) markRelogin(reason ?? 'offline')
+  if (reason) addEventListener('pagehide', () => markRelogin(reason))
   setPageEnding(isOnline)
   await signOut()
   forgetAllAdvice()

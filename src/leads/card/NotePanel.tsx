@@ -139,12 +139,18 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
   const excess = text.length - (longestText - longestLine)
   const { voice, isSaving, save } = useDraftDictation({
     onSpoken: addSpoken,
-    onSave: () => actions.handleAddNote(lead),
+    onSave: saveNote,
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingStart'),
     subject: noteSubject(viewer.user.uid, lead.id),
   })
   const hint = isNote ? t('app.writeOrRecord') : t('leadCard.statusCommentPlaceholder')
+
+  async function saveNote() {
+    const isStored = await actions.handleAddNote(lead)
+    if (!voice.hasUnsent() || (text.trim() && !isStored)) return
+    actions.setAiToast({ type: 'info', message: t('leadCard.recordingWaits') })
+  }
 
   function addSpoken(spoken: string, saidAt = '') {
     draft.setIsVoiceInput(true)

@@ -1,9 +1,10 @@
 import { NotebookPen, PhoneCall } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { newId } from '@/core/database/ids'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'
+import { giveBack } from '@/ui/lostTexts'
 import { useBusy } from '@/ui/useBusy'
 import { useDictatedText } from '@/ui/dictation/useDictatedText'
 import { useText } from '@/ui/useText'
@@ -16,7 +17,8 @@ interface Props {
   mode: 'call' | 'note'
   /** What is typed or said is kept on the device under this name until it is saved. */
   subject: string
-  onSave: (note: CallNote) => Promise<void>
+  /** Answers whether it was stored. */
+  onSave: (note: CallNote) => Promise<boolean>
   onClose: () => void
 }
 
@@ -32,12 +34,30 @@ export function CallSummaryModal({ leadName = '', mode, subject, onSave, onClose
   const { text, voice } = draft
   const [isSaving, run] = useBusy()
   const title = mode === 'note' ? t('secretariat.noteTitle') : t('app.callSummaryTitle')
+  const left = useRef({ isLeft: false, isStoring: false })
   const save = () =>
     run(async () => {
       const said = await draft.finish()
-      if (said) await onSave({ ...said, isWaiting: voice.hasUnsent() })
+      if (said && !left.current.isLeft) await store({ ...said, isWaiting: voice.hasUnsent() })
     })
   useEffect(() => keepDraft(subject, { ...emptyNoteDraft, newNote: text }), [subject, text])
+
+  async function store(note: CallNote) {
+    left.current.isStoring = true
+    const isStored = await onSave(note)
+    left.current.isStoring = false
+    if (left.current.isLeft) return isStored || giveBack(leadName, note.text)
+    if (isStored) onClose()
+  }
+
+  /** Nobody waits for a slow server: what is typed is stored now, and the recording arrives from the device. */
+  function leaveToSaving() {
+    left.current.isLeft = true
+    voice.leaveUnsent()
+    const { isDictated, saidAt } = draft
+    if (!left.current.isStoring) void store({ text, isDictated, saidAt, isWaiting: true })
+    onClose()
+  }
 
   function discard() {
     voice.dropUnsent()
@@ -49,8 +69,8 @@ export function CallSummaryModal({ leadName = '', mode, subject, onSave, onClose
       title={title}
       subtitle={`${t('app.callClientLabel')} ${leadName}`}
       icon={mode === 'note' ? NotebookPen : PhoneCall}
-      dirty={text.trim() !== '' || voice.unsentCount > 0}
-      onClose={discard}
+      dirty={!isSaving && (text.trim() !== '' || voice.unsentCount > 0 || voice.isListening || voice.isTranscribing)}
+      onClose={isSaving ? leaveToSaving : discard}
       footer={
         <>
           <Button size="lg" variant="ghost" disabled={isSaving} onClick={discard}>

@@ -1,7 +1,9 @@
+import 'fake-indexeddb/auto'
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { setAiDisabledHandler } from '@/platform/aiFlags'
-import { fakeRecognisers } from '@/platform/fakeDevice'
+import { fakePhoneRecorder, fakeRecognisers } from '@/platform/fakeDevice'
+import { hearLeftRecordings, keptRecordings } from '@/platform/keptRecordings'
 import { AfterCallPanel } from './AfterCallPanel'
 import { CallSummaryModal } from './CallSummaryModal'
 import { PilotKontakt } from './PilotKontakt'
@@ -15,13 +17,15 @@ vi.mock('@/platform/database', () => ({
   listenDocument,
 }))
 
+vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token' }))
+
 afterEach(() => vi.unstubAllGlobals())
 
 const press = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })))
 
 test('saving in mid-sentence waits for the last words, and marks the note as dictated', async () => {
   const heard = fakeRecognisers()
-  const onSave = vi.fn(async () => {})
+  const onSave = vi.fn(async () => true)
   const showToast = vi.fn()
   setAiDisabledHandler(showToast)
   render(<CallSummaryModal mode="call" subject="anna sobol call" onSave={onSave} onClose={() => {}} />)
@@ -42,6 +46,27 @@ test('saving in mid-sentence waits for the last words, and marks the note as dic
       isWaiting: false,
     }),
   )
+})
+
+test('a window that closes while it saves stores the typed words, and leaves the spoken ones on the device', async () => {
+  fakePhoneRecorder()
+  let answer = (_reply: Response) => {}
+  vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => (answer = resolve)))
+  const onSave = vi.fn(async () => true)
+  const onClose = vi.fn(() => unmount())
+  const left = new Promise<void>((resolve) => hearLeftRecordings(resolve))
+  const { unmount } = render(<CallSummaryModal mode="call" subject="anna sobol call" {...{ onSave, onClose }} />)
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Chce oferty' } })
+  await press('Dyktuj notatkę głosowo')
+  await press('ZAPISZ W HISTORII')
+  await vi.waitFor(async () => expect(await keptRecordings()).toHaveLength(1), 3000)
+  await press('Zamknij')
+  expect(onClose).toHaveBeenCalledOnce()
+  expect(onSave.mock.calls).toEqual([[expect.objectContaining({ text: 'Chce oferty', isWaiting: true })]])
+
+  answer(Response.json({ text: 'do piątku' }))
+  await left
+  expect(await keptRecordings()).toMatchObject([{ isSaved: true, text: 'do piątku' }])
 })
 
 test('a result that could not be written is asked for again', async () => {

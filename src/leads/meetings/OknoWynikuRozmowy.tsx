@@ -63,13 +63,13 @@ export function OknoWynikuRozmowy({ action, needsConnection, onSave, onReschedul
       needsConnection={needsConnection}
       onClose={onClose}
       footerStart={
-        <Button size="lg" icon={CalendarClock} onClick={onReschedule}>
+        <Button size="lg" icon={CalendarClock} disabled={isSaving} onClick={onReschedule}>
           {t('sek.OknoWynikuRozmowy.zmienTermin')}
         </Button>
       }
       footer={
         <>
-          <Button size="lg" variant="ghost" onClick={onClose}>
+          <Button size="lg" variant="ghost" disabled={isSaving} onClick={onClose}>
             {t('sek.OknoWynikuRozmowy.wroc')}
           </Button>
           <Button data-zostaw-mikrofon size="lg" variant={wording.variant} busy={isSaving} onClick={save}>

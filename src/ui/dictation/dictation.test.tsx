@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { TrybDyktowania } from '@/core/ai/dictatedText'
 import { setAiDisabledHandler, setAiFlags } from '@/platform/aiFlags'
 import { fakePhoneRecorder, fakeRecognisers, fakeServer, modelSays } from '@/platform/fakeDevice'
+import { Dialog } from '../Dialog'
 import { GlownyMikrofon, type PoleMikrofonu } from './GlownyMikrofon'
 import { PoleTekstowe } from './PoleTekstowe'
 import { useDictatedText } from './useDictatedText'
@@ -174,6 +175,32 @@ test.each([true, false])('whoever saves with a recording that reached no server 
   for (let tries = 0; tries < 3; tries++) await settle()
   expect(confirm).toHaveBeenCalledOnce()
   expect(saved).toEqual(drops ? { text: 'Wpisane', isDictated: false } : null)
+})
+
+test('a window asks before it closes over a recording, and takes what was said when it is saved', async () => {
+  const microphone = fakePhoneRecorder()
+  fakeServer([200, { text: 'oddzwonić jutro' }])
+  const onSave = vi.fn()
+  const onClose = vi.fn()
+  function Form() {
+    const [value, setValue] = useState('')
+    return (
+      <Dialog title="Zadanie" onClose={onClose} onSubmit={() => onSave(value)} submitLabel="Zapisz">
+        <PoleTekstowe etykieta="Notatka" value={value} onChange={setValue} />
+      </Dialog>
+    )
+  }
+  render(<Form />)
+  const pressNamed = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })))
+  await pressNamed('Dyktuj głosem')
+  await pressNamed('Zamknij')
+  await pressNamed('Wróć do edycji')
+  expect([microphone.isOn, onClose.mock.calls]).toEqual([true, []])
+
+  await pressNamed('Zapisz')
+  expect(onSave).not.toHaveBeenCalled()
+  await settle()
+  expect(onSave.mock.calls).toEqual([['Oddzwonić jutro']])
 })
 
 test('a recording that the server fails at again can be given up for another one', async () => {

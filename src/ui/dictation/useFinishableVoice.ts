@@ -1,5 +1,4 @@
 import { useRef } from 'react'
-import { translate } from '@/core/texts/text'
 import { useVoiceRecognition, type VoiceOptions } from './useVoiceRecognition'
 
 /**
@@ -25,6 +24,7 @@ export function useFinishableVoice({ onText, onStop, ...options }: VoiceOptions)
   })
 
   async function finish(): Promise<boolean> {
+    if (options.subject) voice.beginSave()
     const heardBefore = textsHeard.current
     if (voice.isListening || voice.isTranscribing) {
       await new Promise<void>((resolve) => {
@@ -35,10 +35,9 @@ export function useFinishableVoice({ onText, onStop, ...options }: VoiceOptions)
     await lastWords.current
     // A recogniser may end without making its last words final.
     if (voice.interimText && textsHeard.current === heardBefore) onText(voice.interimText)
-    if (options.subject || !voice.hasUnsent()) return true
-    const drops = confirm(translate('leadCard.dropRecordingQuestion'))
-    if (drops) voice.dropUnsent()
-    return drops
+    if (!options.subject) return voice.mayGo()
+    voice.endSave()
+    return true
   }
 
   return { ...voice, finish }

@@ -1,10 +1,13 @@
 import { useEffect, useRef, useState } from 'react'
+import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import {
+  changeRecording,
   forgetRecording,
   keepRecording,
   type KeptRecording,
   keptRecordings,
+  tellOfLeftRecording,
   whileKept,
 } from '@/platform/keptRecordings'
 import { RecordingNotSent, writeOut } from '@/platform/recorder'
@@ -20,6 +23,9 @@ export function useUnsentRecordings(subject?: string) {
   const newest = useRef(unsent)
   const isShown = useRef(false)
   const isDropped = useRef(false)
+  const isBeingSaved = useRef(false)
+  const outlastsSave = useRef(false)
+  const sending = useRef<KeptRecording>(undefined)
 
   function setUnsent(change: (old: KeptRecording[]) => KeptRecording[]) {
     newest.current = change(newest.current)
@@ -30,7 +36,8 @@ export function useUnsentRecordings(subject?: string) {
     isShown.current = true
     if (subject) {
       void keptRecordings().then((all) => {
-        if (isShown.current) setUnsent(() => all.filter((recording) => recording.subject === subject))
+        if (isShown.current)
+          setUnsent(() => all.filter((recording) => recording.subject === subject && !recording.isSaved))
       })
     }
     return () => void (isShown.current = false)
@@ -42,31 +49,46 @@ export function useUnsentRecordings(subject?: string) {
   }
 
   async function send(recording: KeptRecording): Promise<string> {
+    const isLeft = () => subject !== undefined && !isShown.current && !isDropped.current
+    sending.current = recording
     try {
-      const text = await whileKept(recording, async () => {
-        const written = await writeOut(recording.audio)
+      const text = await whileKept(recording, async (kept) => {
+        const written = kept.text ?? (await writeOut(kept.audio))
         // The text would land in whatever field stands there now.
-        if (subject && !isShown.current && !isDropped.current) return ''
-        await forgetRecording(recording)
-        return written
+        if (isLeft()) await changeRecording(recording, { text: written })
+        else await forgetRecording(recording)
+        return isLeft() ? '' : written
       })
       setUnsent((old) => old.filter((other) => other !== recording))
+      if (isLeft()) tellOfLeftRecording()
       return text ?? ''
     } catch (error) {
-      if (error instanceof RecordingNotSent && !isDropped.current)
-        setUnsent((old) => [...old.filter((other) => other !== recording), recording])
-      else forget(recording)
+      if (!(error instanceof RecordingNotSent) || isDropped.current) forget(recording)
+      else if (isBeingSaved.current) outlastsSave.current = true
+      else setUnsent((old) => [...old.filter((other) => other !== recording), recording])
       throw error
+    } finally {
+      sending.current = undefined
     }
+  }
+
+  function dropUnsent() {
+    isDropped.current = true
+    newest.current.forEach(forget)
+    if (sending.current) void forgetRecording(sending.current)
   }
 
   return {
     unsent,
-    hasUnsent: () => newest.current.length > 0,
+    /** Also what has left the field because it was saved. */
+    hasUnsent: () => newest.current.length > 0 || outlastsSave.current,
     /** Has a new recording written out, and keeps it until then. */
     async write(audio: RecordedAudio) {
+      // Dropped with its window while the recorder was still closing.
+      if (isDropped.current && !isShown.current) return ''
       isDropped.current = false
-      return send(subject ? await keepRecording(subject, audio) : { subject: '', audio, saidAt: nowIso() })
+      if (!subject) return send({ subject: '', audio, saidAt: nowIso() })
+      return send(await keepRecording(subject, audio, isBeingSaved.current))
     },
     async sendAgain(onText: (text: string, saidAt?: string) => void) {
       for (const recording of unsent) {
@@ -75,9 +97,32 @@ export function useUnsentRecordings(subject?: string) {
       }
     },
     /** Also the one that is just being written out. */
-    dropUnsent() {
-      isDropped.current = true
-      newest.current.forEach(forget)
+    dropUnsent,
+    /** Asked before the field goes, and what waits in it too: false when the person would rather stay. */
+    mayGo() {
+      if (newest.current.length === 0) return true
+      const drops = confirm(translate('leadCard.dropRecordingQuestion'))
+      if (drops) dropUnsent()
+      return drops
+    },
+    /** The window closes, and what is just being written out goes on without it. */
+    leaveUnsent() {
+      isShown.current = false
+    },
+    /**
+     * Whoever presses save means what he has said, too. What cannot be written out until `endSave` leaves the field, and
+     * becomes an entry of its own.
+     */
+    beginSave() {
+      isBeingSaved.current = true
+      outlastsSave.current = newest.current.length > 0
+      for (const recording of [...newest.current, sending.current]) {
+        if (recording) void changeRecording(recording, { isSaved: true })
+      }
+      setUnsent(() => [])
+    },
+    endSave() {
+      isBeingSaved.current = false
     },
   }
 }

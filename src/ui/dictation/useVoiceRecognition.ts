@@ -1,11 +1,12 @@
-import { useEffect, useRef, useState } from 'react'
+import { use, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { getSpeechLang, translate } from '@/core/texts/text'
-import { UserError } from '@/core/texts/userError'
 import { showAiNotice } from '@/platform/aiFlags'
 import { type Dictation, type DictationPhase, startDictation } from '@/platform/dictation'
 import type { Recogniser } from '@/platform/recogniserTypes'
-import { RecordingNotSent } from '@/platform/recorder'
+import { isRecorderDictation, noticeOf, RecordingNotSent } from '@/platform/recorder'
 import { useNewest } from '../useNewest'
+import { SpeechContext } from './useSpeechWithin'
 import { useUnsentRecordings } from './useUnsentRecordings'
 
 export interface VoiceOptions {
@@ -30,26 +31,50 @@ export function useVoiceRecognition(options: VoiceOptions) {
   const newest = useNewest(options)
   const dictation = useRef<Dictation>(undefined)
   const recognitionRef = useRef<Recogniser>(undefined)
-  const { unsent, hasUnsent, write, dropUnsent, ...recordings } = useUnsentRecordings(options.subject)
+  const { unsent, write, ...recordings } = useUnsentRecordings(options.subject)
   /** What waits for a field of its own stands in the way of no other recording. */
   const sendsAgain = unsent.length > 0 && !options.subject
 
+  /** A form waits for the words before it is saved. */
+  const onIdle = useRef<() => void>(undefined)
+  const tellForm = use(SpeechContext)
+  const mayBeLost = !options.subject && (sendsAgain || (phase !== 'idle' && isRecorderDictation()))
+
   useEffect(() => () => dictation.current?.abandon(), [])
+
+  const finishForForm = useEffectEvent(async () => {
+    if (phase !== 'idle') {
+      await new Promise<void>((resolve) => {
+        onIdle.current = resolve
+        stop()
+      })
+    }
+    return recordings.mayGo()
+  })
+  useEffect(() => (mayBeLost ? tellForm({ finish: () => finishForForm() }) : undefined), [mayBeLost, tellForm])
 
   function enter(next: DictationPhase) {
     setPhase(next)
+    if (next === 'idle') onIdle.current?.()
     setInterim('')
     if (next === 'idle') dictation.current = undefined
     if (next === 'listening') newest.current.onStart?.()
   }
 
+  function hear(text: string, saidAt?: string) {
+    const handOver = () => newest.current.onText(text, saidAt)
+    if (onIdle.current) flushSync(handOver)
+    else handOver()
+  }
+
   function start() {
+    onIdle.current = undefined
     dictation.current = startDictation({
       lang: options.lang ?? getSpeechLang(),
       shouldRestart: () => newest.current.autoRestart ?? true,
       onPhase: enter,
       onInterim: setInterim,
-      onText: (text) => newest.current.onText(text),
+      onText: hear,
       write,
       onFinished: (lastWords) => newest.current.onStop?.(lastWords),
     })
@@ -63,14 +88,14 @@ export function useVoiceRecognition(options: VoiceOptions) {
   async function sendAgain() {
     setPhase('transcribing')
     try {
-      await recordings.sendAgain((text, saidAt) => newest.current.onText(text, saidAt))
+      await recordings.sendAgain(hear)
     } catch (error) {
-      showAiNotice(error instanceof UserError ? error.message : translate('notes.toastTranscribeError'))
+      showAiNotice(noticeOf(error) || translate('notes.toastTranscribeError'))
       // One that the server can make nothing of would keep this field from ever recording another.
       const isAnswered = error instanceof RecordingNotSent && !error.cause
-      if (isAnswered && sendsAgain && confirm(translate('leadCard.dropRecordingQuestion'))) dropUnsent()
+      if (isAnswered && sendsAgain && confirm(translate('leadCard.dropRecordingQuestion'))) recordings.dropUnsent()
     }
-    setPhase('idle')
+    enter('idle')
     newest.current.onStop?.(Promise.resolve())
   }
 
@@ -81,6 +106,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
   }
 
   return {
+    ...recordings,
     isListening: phase === 'listening',
     isTranscribing: phase === 'transcribing',
     interimText: interim,
@@ -88,9 +114,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
     /** The next press sends the last recording once more. */
     sendsAgain,
     unsentCount: unsent.length,
-    hasUnsent,
     sendAgain,
-    dropUnsent,
     stop,
     recognitionRef,
   }
