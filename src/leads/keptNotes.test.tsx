@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
 import { keepRecording, keptRecordings } from '@/platform/keptRecordings'
+import { keepUnread, noteRead, takeLeftUnread } from './unreadNotes'
 import { emptyNoteDraft, forgetKeptNotes, keepDraft, keptDraft, noteSubject } from './keptNotes'
 
 test('signing out leaves what waits on the device for somebody else', async () => {
@@ -12,4 +13,13 @@ test('signing out leaves what waits on the device for somebody else', async () =
   await forgetKeptNotes('bogna')
   expect((await keptRecordings()).map(({ subject }) => subject)).toEqual(['anna sobol call'])
   expect(['anna', 'bogna'].map((uid) => keptDraft(noteSubject(uid, 'sobol')).newNote)).toEqual(['anna', ''])
+})
+
+test('the next page has the notes that nobody has read to the end', async () => {
+  const note = { leadId: 'sobol', text: 'Spotkanie jutro', redact: false }
+  const [read, unread, foreign] = ['anna', 'anna', 'bogna'].map((uid) => keepUnread(uid, note))
+  noteRead('anna', read)
+  expect(await takeLeftUnread('anna')).toEqual([unread])
+  await forgetKeptNotes('anna')
+  expect([await takeLeftUnread('anna'), await takeLeftUnread('bogna')]).toEqual([[], [foreign]])
 })

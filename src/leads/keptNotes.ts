@@ -1,9 +1,7 @@
 // What was typed or said on a client's card and is not in his history yet. It stays on the device, for its author alone.
 import { leadPath } from '@/core/database/paths'
-import { hasAi } from '@/core/settings'
-import { translate } from '@/core/texts/text'
+import type { SavedNote } from '@/core/leads/savedNote'
 import { errorCode } from '@/core/texts/userError'
-import { showAiNotice } from '@/platform/aiFlags'
 import { arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
 import { forgetRecording, type KeptRecording, keptRecordings, whileKept } from '@/platform/keptRecordings'
@@ -11,6 +9,7 @@ import { writeOut } from '@/platform/recorder'
 import { giveBack } from '@/ui/lostTexts'
 import { standsOpen } from './leadData'
 import { noteEntry, windowEntry } from './noteRules'
+import { forgetUnread } from './unreadNotes'
 
 export const emptyNoteDraft = {
   /** "note", or the status that the note panel is about to set. */
@@ -86,31 +85,31 @@ export function keptWindow(uid: string): { leadId: string; window: NoteWindow } 
 }
 
 /**
- * Brings this person's recordings into their clients' histories, but for those of an open card or window, which write
- * them out themselves. Gives how many notes are still on this device only. With `nameOf` the text of one that is refused
- * goes back to its author.
+ * Brings this person's recordings into their clients' histories, but for those of an open card or window that he has not
+ * saved, which write them out themselves. Gives how many notes are still on this device only. With `nameOf` the text of one that is refused
+ * goes back to its author, and with `read` the AI reads the others.
  */
 export async function sendKeptNotes(
   { uid, email }: { uid: string; email: string },
   openSubjects: readonly string[] = [],
   nameOf?: NameOf,
+  read?: (note: SavedNote) => unknown,
 ): Promise<number> {
   const recordings = (await ownRecordings(uid)).filter(
-    ({ subject }) => !openSubjects.includes(readSubject(subject).place),
+    ({ subject, isSaved }) => isSaved || !openSubjects.includes(readSubject(subject).place),
   )
   const drafts = storedKeys(draftPrefix + ownSubjects(uid))
   if (recordings.length === 0 || (await isOffline(db).catch(() => true))) return recordings.length + drafts.length
 
   async function send(recording: KeptRecording) {
-    const text = await writeOut(recording.audio)
+    const text = recording.text ?? (await writeOut(recording.audio))
     const { leadId, window } = readSubject(recording.subject)
     const saidAt = new Date(recording.saidAt ?? Date.now())
     const entry = window ? windowEntry(window, text, email, saidAt) : noteEntry(text, undefined, false, email, saidAt)
     try {
       if (text) {
         await updateDocument(db, leadPath(leadId), { history: arrayUnion(entry) })
-        // Nobody has read it for appointments.
-        if (hasAi) showAiNotice(translate('sek.analizaTekstuDoKalendarza.notatkaBezAi'))
+        void read?.({ leadId, text, entry, redact: true })
       }
     } catch (error) {
       if (!nameOf || !isRefusal(error)) throw error
@@ -119,11 +118,12 @@ export async function sendKeptNotes(
     await forgetRecording(recording)
   }
 
-  const sent = await Promise.allSettled(recordings.map((recording) => whileKept(recording, () => send(recording))))
+  const sent = await Promise.allSettled(recordings.map((recording) => whileKept(recording, send)))
   return sent.filter(({ status }) => status === 'rejected').length + drafts.length
 }
 
 export async function forgetKeptNotes(uid: string): Promise<void> {
   for (const key of storedKeys(draftPrefix + ownSubjects(uid))) removeStored(key)
+  forgetUnread(uid)
   await Promise.all((await ownRecordings(uid)).map(forgetRecording))
 }

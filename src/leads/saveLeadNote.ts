@@ -11,6 +11,7 @@ import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { errorMessage, UserError } from '@/core/texts/userError'
 import { arrayUnion, db, isOffline, readDocument, runTransaction, updateDocument } from '@/platform/database'
+import { keepUnread } from './unreadNotes'
 import { type ReadingMarks, whileRead } from './whileRead'
 import { guessStatus, holdsCommand, isWorthReading, noteEntry, statusByNoteType, withNoAnswer } from './noteRules'
 
@@ -102,9 +103,11 @@ async function countAttempt(leadId: string, fields: LeadFields, entry: HistoryEn
   })
 }
 
-async function followUp(deps: NoteDeps, lead: Lead, note: SavedNote, guessesStatus: boolean): Promise<void> {
+async function followUp(deps: NoteDeps, lead: Lead, saved: SavedNote, guessesStatus: boolean): Promise<void> {
+  if (!isWorthReading(saved.text)) return
+  const note = keepUnread(deps.user.uid, saved)
   if (guessesStatus) await whileRead(deps, lead.id, () => guessFromCleaned(deps, lead, note.text))
-  if (isWorthReading(note.text)) await deps.analyseSavedNote(note)
+  await deps.analyseSavedNote(note)
 }
 
 async function guessFromCleaned(deps: NoteDeps, lead: Lead, text: string): Promise<void> {

@@ -466,12 +466,14 @@ test('the note after a call is kept once, and the window closes on one that was 
     rootOf(desk, lead, { callLeadInProgress: lead, callPromptMode: 'call' }),
   )
   const giveBack = vi.spyOn(helper.lostTexts, 'giveBack').mockImplementation(() => {})
-  await anna.handleSaveCallPrompt(own, { text: 'no chce oferty', isDictated: true })
-  await helper.handleSaveCallPrompt(foreign, { text: 'cudza notatka', isDictated: false })
+  const mayClose = [
+    await anna.handleSaveCallPrompt(own, { text: 'no chce oferty', isDictated: true }),
+    await helper.handleSaveCallPrompt(foreign, { text: 'cudza notatka', isDictated: false }),
+  ]
   await aiHasFinished(own)
 
   expect(await stored(lead)).toMatchObject({ status: 'W obsłudze', history: [{ content: 'Rozmowa: Chce oferty.' }] })
-  for (const root of [own, foreign]) expect(root.setShowCallPrompt).toHaveBeenCalledWith(false)
+  expect(mayClose).toEqual([true, true])
   expect(giveBack).toHaveBeenCalledWith(lead.name ?? '', 'cudza notatka')
 })
 
@@ -485,6 +487,15 @@ test('one word after a call is enough to plan the next', async () => {
   expect((await stored(lead)).meetings).toMatchObject([{ date: tomorrow }])
 })
 
+test('a note that is read again, because its page had ended, makes its appointment once', async () => {
+  const date = localDateKey(addLocalDays(new Date(), 1))
+  answers = { analysis: { events: [{ date, time: '10:00', topic: 'Spotkanie' }] } }
+  const lead = await addLead()
+  const note = { id: 'saved-yesterday', leadId: lead.id, text: 'Spotkanie jutro o 10', redact: false }
+  for (let pages = 0; pages < 2; pages++) await anna.readLateNote(rootOf(anna, lead), note)
+  expect((await stored(lead)).meetings).toMatchObject([{ date, time: '10:00' }])
+})
+
 test.each([
   ['Brak', ['note: Brak']],
   [' ', []],
@@ -495,10 +506,9 @@ test.each([
     setCallPromptMode: (callPromptMode) => Object.assign(root, { callPromptMode }),
   })
   anna.openNoteForLead(root, lead)
-  await anna.handleSaveCallPrompt(root, { text, isDictated: false })
+  expect(await anna.handleSaveCallPrompt(root, { text, isDictated: false })).toBe(true)
 
   expect([(await stored(lead)).status, await historyOf(lead)]).toEqual(['Nowy', history])
-  expect(vi.mocked(root.setShowCallPrompt).mock.calls).toEqual([[true], [false]])
   expect(root.setLeadsBeingRead).not.toHaveBeenCalled()
 })
 

@@ -160,7 +160,7 @@ const appointment = record<Appointment>(appointmentFields)
 const meeting = record<LeadMeeting>({
   id: text,
   ...appointmentFields,
-  ...optional({ ...texts('meetingId', 'leadName', 'editedAt', 'source', 'oppKey'), deleted: flag }),
+  ...optional({ ...texts('meetingId', 'leadName', 'editedAt', 'source', 'oppKey', 'noteId'), deleted: flag }),
 })
 
 const lifeProfile = record<LifeProfile>(

@@ -1,12 +1,20 @@
 import { useEffect, useEffectEvent } from 'react'
 import { startedCall } from '@/leads/contact/startedCall'
 import { giveBackOrphans, keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
+import { takeLeftUnread } from '@/leads/unreadNotes'
+import { hearLeftRecordings } from '@/platform/keptRecordings'
+import { readLateNote } from '../handlers/captureHandlers'
 import { nameOfClient } from '../handlers/nameOfClient'
 import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+const askAgainMs = 3 * 60_000
 
 /** Finishes what was begun on this device before the page was loaded anew, or before the connection was lost. */
 export default function BeganEarlier({ root }: BinderProps) {
   const { user, isOnline, leadsLoaded, expandedLeadId, showCallPrompt, callLeadInProgress, callPromptMode } = root
+
+  const actions = useActions(root, { readLateNote })
 
   const askForResult = useEffectEvent(() => {
     const call = startedCall(user.uid)
@@ -24,10 +32,14 @@ export default function BeganEarlier({ root }: BinderProps) {
     root.setCallPromptMode(kept.window)
     root.setShowCallPrompt(true)
   })
+  const readOn = useEffectEvent(async () => {
+    for (const note of await takeLeftUnread(user.uid)) void actions.readLateNote(note)
+  })
   useEffect(() => {
     if (!leadsLoaded) return
     askForResult()
     openWindowAgain()
+    void readOn().catch(console.warn)
   }, [leadsLoaded])
 
   // An open card or window keeps its own draft, and writes its own recordings out into it.
@@ -37,10 +49,19 @@ export default function BeganEarlier({ root }: BinderProps) {
     const open = [card, window].filter((subject) => typeof subject === 'string')
     const nameOf = (leadId: string) => nameOfClient(root, leadId)
     await giveBackOrphans(user.uid, open, nameOf)
-    await sendKeptNotes(user, open, nameOf)
+    await sendKeptNotes(user, open, nameOf, actions.readLateNote)
   })
   useEffect(() => {
-    if (isOnline && leadsLoaded) void settleKept().catch(console.warn)
+    if (!isOnline || !leadsLoaded) return
+    const settle = () => void settleKept().catch(console.warn)
+    settle()
+    // A busy or unwilling server is asked again.
+    const timer = setInterval(settle, askAgainMs)
+    const stopHearing = hearLeftRecordings(settle)
+    return () => {
+      clearInterval(timer)
+      stopHearing()
+    }
   }, [isOnline, leadsLoaded, showCallPrompt, expandedLeadId])
 
   return null

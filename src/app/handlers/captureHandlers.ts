@@ -12,8 +12,10 @@ import { db } from '@/platform/database'
 import { wylaczMikrofony } from '@/platform/microphones'
 import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
 import { rewriteVoiceNote } from '@/voice/notes/noteAi'
+import type { SetToast } from '@/ui/toastMessage'
 import type { Root } from '../root'
 import { mayEndListing } from './leadChanges'
+import { nameOfClient } from './nameOfClient'
 import { rememberLifeFacts } from './rememberLifeFacts'
 
 function withLifeFacts(root: Root) {
@@ -27,6 +29,16 @@ function withNoteAi(root: Root) {
     rewriteVoiceNote,
     analyseSavedNote: (note: SavedNote) => analyseSavedNote(withLifeFacts(root), note),
   }
+}
+
+/** What was written out behind the open screen, or was still being read when an earlier page ended. */
+export function readLateNote(root: Root, note: SavedNote): Promise<void> {
+  const setAiToast: SetToast = (toast) => {
+    const name = nameOfClient(root, note.leadId)
+    const { message, ...rest } = typeof toast === 'string' ? { message: toast } : (toast ?? { message: '' })
+    root.setAiToast({ ...rest, message: [name, message].filter(Boolean).join(': ') })
+  }
+  return analyseSavedNote(withLifeFacts({ ...root, setAiToast }), note)
 }
 
 export function analyzeTextForCalendar(
@@ -64,9 +76,9 @@ export function changedStickyNote({ expandedLead, currentStickyNote }: Root): st
   return !expandedLead || currentStickyNote === stored || isMaskText(stored) ? undefined : currentStickyNote
 }
 
-export async function handleSaveCallPrompt(root: Root, note: CallNote): Promise<void> {
+export async function handleSaveCallPrompt(root: Root, note: CallNote): Promise<boolean> {
   const { callLeadInProgress: lead, callPromptMode } = root
-  if (lead && (await saveCallNote(withNoteAi(root), lead, callPromptMode, note))) closeCallPrompt(root)
+  return lead !== null && saveCallNote(withNoteAi(root), lead, callPromptMode, note)
 }
 
 export function closeCallPrompt(root: Root): void {

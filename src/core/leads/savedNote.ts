@@ -2,6 +2,9 @@ import type { HistoryEntry } from '../records/lead'
 
 /** A note that is safely stored and now goes to the AI, which may only improve on it. */
 export interface SavedNote {
+  /** While it is being read. Appointments that it has made carry it. */
+  id?: string
+  savedAt?: string
   leadId: string
   /** As typed or dictated. */
   text: string

@@ -51,6 +51,8 @@ export interface LeadMeeting extends Appointment {
   /** "opportunity" and "GIELDA_AUTO" mark reminders that the system planned. */
   source?: string
   oppKey?: string
+  /** The history entry from which the AI has planned it. */
+  noteId?: string
   deleted?: boolean
 }
 

@@ -8,12 +8,14 @@ import type { SavedNote } from '@/core/leads/savedNote'
 import { section, translate } from '@/core/texts/text'
 import { termText } from '@/core/time/formatDates'
 import { errorMessage, UserError } from '@/core/texts/userError'
-import { appendLeadHistory } from '@/leads/leadData'
+import { appendLeadHistory, fetchFullLead } from '@/leads/leadData'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { replacedFields } from '@/leads/replacedFields'
+import { afterOthersOf, keepUnread, noteRead } from '@/leads/unreadNotes'
 import { type ReadingMarks, whileRead } from '@/leads/whileRead'
 import { db } from '@/platform/database'
+import type { RequestConfirm } from '@/ui/confirmRequest'
 import { AiFailure, askNoteAi, isAiOutOfReach } from '../askNoteAi'
 import { askAboutClash, askAboutMissed, askAboutOverlap, type QuestionDeps } from './meetingQuestions'
 import { shortestAiNote } from './noteAi'
@@ -55,20 +57,54 @@ export async function analizaTekstuDoKalendarza(
  * Never rejects. Without an AI to ask it does and says nothing, but without a connection it owns up: whoever plans in his
  * notes would wait for an appointment.
  */
-export async function analyseSavedNote(deps: AnalysisDeps, note: SavedNote): Promise<void> {
-  if (note.text.length < shortestAiNote) return
+export async function analyseSavedNote(deps: AnalysisDeps, saved: SavedNote): Promise<void> {
+  if (saved.text.length < shortestAiNote) return
+  const note = keepUnread(deps.user.uid, saved)
+  const questions = askingUntil(deps, () => noteRead(deps.user.uid, note))
   deps.rememberLifeFacts(note.text, note.leadId, saidAtOf(note))
-  if (await isAiOutOfReach()) return deps.setAiToast({ type: 'info', message: text('notatkaBezAi') })
   const lead = deps.leads.find(({ id }) => id === note.leadId)
-  if (lead) await whileRead(deps, lead.id, () => analyseFor(deps, lead, note))
+  if (await isAiOutOfReach()) deps.setAiToast({ type: 'info', message: text('notatkaBezAi') })
+  else if (lead) {
+    const read = () => analyseFor({ ...deps, requestConfirm: questions.ask }, lead, note)
+    await whileRead(deps, lead.id, () => afterOthersOf(lead.id, read))
+  }
+  questions.end()
 }
 
-function saidAtOf({ entry }: SavedNote): Date | undefined {
-  return entry && new Date(entry.date)
+/** A note whose question is still open when the page ends is read again, and asks again. */
+function askingUntil({ requestConfirm }: QuestionDeps, onAnswered: () => void) {
+  let open = 1
+  const end = () => {
+    open -= 1
+    if (open === 0) onAnswered()
+  }
+  const ask: RequestConfirm = (message, onConfirm, type, onCancel, onAlternative) => {
+    open += 1
+    const endingAfter = (answer?: () => unknown) => async () => {
+      await answer?.()
+      end()
+    }
+    requestConfirm(
+      message,
+      endingAfter(onConfirm),
+      type,
+      endingAfter(onCancel),
+      onAlternative && endingAfter(onAlternative),
+    )
+  }
+  return { ask, end }
 }
 
-async function analyseFor(deps: AnalysisDeps, lead: Lead, note: SavedNote): Promise<void> {
+function saidAtOf({ entry, savedAt }: SavedNote): Date | undefined {
+  const saidAt = entry?.date ?? savedAt
+  return saidAt ? new Date(saidAt) : undefined
+}
+
+async function analyseFor(deps: AnalysisDeps, known: Lead, note: SavedNote): Promise<void> {
   try {
+    // The note before this one may just have changed him.
+    const { meetings } = (await fetchFullLead(db, known.id).catch(() => null)) ?? known
+    const lead = { ...known, meetings }
     const options = { json: true, temperature: 0.1, about: [lead] }
     const answer = await askNoteAi(noteAnalysisPrompt(note.text, lead, note.redact, saidAtOf(note)), options)
     if (answer !== null) await applyAnalysis(deps, note, deps.meetingOwnerForLead(lead), parseAnalysis(answer))
@@ -101,7 +137,11 @@ async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string,
     note.leadId,
     (stored, lead) => {
       const may = leadPermissions(deps, lead)
-      const plan = planEvents(may.meetings ? analysis.events : [], stored, owner, note, elsewhere)
+      const plan = withoutOwn(
+        planEvents(may.meetings ? analysis.events : [], stored, owner, note, elsewhere),
+        note,
+        stored,
+      )
       // A meeting that the note moves was not passed over: marked as done, it would not be seen on its new day.
       const moved = plan.clashes.map(({ meeting }) => meeting.id)
       const isMissed = ({ id }: LeadMeeting) => analysis.missedIds.includes(id) && !moved.includes(id)
@@ -127,4 +167,14 @@ async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string,
   askAboutMissed(deps, note.leadId, missed)
   for (const clash of clashes) askAboutClash(deps, note.leadId, clash, owner)
   for (const overlap of overlaps) askAboutOverlap(deps, note.leadId, overlap, owner)
+}
+
+/** A note that is read again, because its page had ended, makes no appointment a second time. */
+function withoutOwn(plan: ReturnType<typeof planEvents>, { id }: SavedNote, stored: readonly LeadMeeting[]) {
+  const isOwn = ({ noteId }: LeadMeeting) => noteId !== undefined && noteId === id
+  return {
+    ...plan,
+    added: stored.some(isOwn) ? [] : plan.added.map((meeting) => ({ ...meeting, noteId: id })),
+    clashes: plan.clashes.filter(({ meeting }) => !stored.some((old) => old.id === meeting.id && isOwn(old))),
+  }
 }
