@@ -3,6 +3,7 @@ import { mergeDictatedText } from '@/core/ai/dictatedText'
 import { newId } from '@/core/database/ids'
 import { policyStatuses, policyTitle } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
+import type { PolicyStatusId } from '@/core/records/policy'
 import { translate, withColon } from '@/core/texts/text'
 import { setAiToast } from '@/ui/aiToast'
 import { useDraftDictation } from '@/leads/card/useDraftDictation'
@@ -52,9 +53,19 @@ export function OperationalPanel({ panel, onChange, form, edit, author, leadId, 
     listeningText: `🎙️ ${t('listeningNote')}`,
   })
 
-  /** The words join the history at once. An AI's better wording follows when it comes. */
   async function send() {
+    add(newest.current)
+  }
+
+  /** What was chosen for another policy becomes its entry first. */
+  function choose(mode: PolicyStatusId) {
     const draft = newest.current
+    if (draft.mode !== 'note' && draft.policyId !== form.currentId) add(draft)
+    onChange((old) => withMode(old, mode, form.currentId))
+  }
+
+  /** The words join the history at once. An AI's better wording follows when it comes. */
+  function add(draft: PanelDraft) {
     const written = panelText(draft).trim()
     if (!written) return
     const entryId = newId()
@@ -117,13 +128,7 @@ export function OperationalPanel({ panel, onChange, form, edit, author, leadId, 
       {voice.interimText && <p className="mt-1 text-sm text-muted italic">{voice.interimText}</p>}
       <div className="mt-3 flex flex-wrap gap-1.5 touch:gap-2">
         {policyStatuses.map(({ id, labelKey, tone }) => (
-          <Chip
-            key={id}
-            dot={toneColor(tone)}
-            tone={tone}
-            pressed={status?.id === id}
-            onClick={() => onChange((old) => withMode(old, id, form.currentId))}
-          >
+          <Chip key={id} dot={toneColor(tone)} tone={tone} pressed={status?.id === id} onClick={() => choose(id)}>
             {translate(labelKey)}
           </Chip>
         ))}
