@@ -4,7 +4,8 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { sameValue } from '@/core/database/storedValues'
 import { newId } from '@/core/database/ids'
 import { leadPath, leadsCollection } from '@/core/database/paths'
-import { clientPolicies, portfolioTotals, samePolicy } from '@/core/policies/policies'
+import { clientPolicies, isPaidByHead, portfolioTotals, samePolicy } from '@/core/policies/policies'
+import { followsPeople } from '@/core/policies/policyForm'
 import { countedSales } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'
@@ -123,13 +124,18 @@ function smallThings(lead: Lead): Record<string, Thing> {
   const opened = openClientForm(lead, rates)
   const { currentId, policies } = opened
   const { policyCategory } = currentPolicy(opened)
+  const isSumForAll = isPaidByHead(lead, lead.activePolicy) && !followsPeople(lead.activePolicy ?? {})
   const otherKind = policyCategory === 'group' ? 'motor' : 'group'
   const panel = (entry: object) => addPanelEntry({ ...emptyPanel, policyId: currentId, ...entry }, agent.email)
   const always = {
     nothing: { changes: [], differs: [] },
     'a note': { changes: [panel({ note: 'Rozmowa' })], differs: ['history'] },
     'a phone': { changes: [setContact({ phone: newId().slice(0, 9) })], differs: ['history', 'phone'] },
-    'a premium that is put back': { changes: [typeInstalment('7'), typeInstalment(opened.instalment)], differs: [] },
+    // Where it was the sum for all, it is one person's price from now on.
+    'a premium that is put back': {
+      changes: [typeInstalment('7'), typeInstalment(opened.instalment)],
+      differs: isSumForAll ? ofActive(lead, 'isPricedByHead') : [],
+    },
     'a kind that is put back': {
       changes: [otherKind, policyCategory].map((kind) => editPolicy({ policyCategory: kind })),
       differs: [],

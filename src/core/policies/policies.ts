@@ -213,6 +213,11 @@ export const kategorieRocznejSkladki: readonly PolicyCategoryId[] = [
   'agri',
 ]
 
+/** How a kind of policy is paid unless somebody says otherwise. */
+export function usualFrequency(category: string | undefined): PaymentFrequency {
+  return kategorieRocznejSkladki.some((kind) => kind === category) ? 'annual' : 'monthly'
+}
+
 const rateKeys = {
   individual: { upfront: ['commissionPercent', 'bonusUpfront'], inkaso: ['inkasoPercent', 'inkasoBonus'] },
   group: {

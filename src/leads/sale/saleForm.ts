@@ -1,7 +1,7 @@
 // What the sale window holds, and the rules by which one entry moves another.
 import { isIsoDay } from '@/core/time/days'
 import { opcjaInne } from '@/core/policies/insurers'
-import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies/policies'
+import { endOfCover, paymentsPerYear, pendingPolicyNumber, usualFrequency } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { categoryOfProduct } from '@/core/policies/productCategory'
 import { readMoney } from '@/core/amounts/readAmounts'
@@ -48,7 +48,7 @@ export function newSaleForm(soldCategories: readonly PolicyCategoryId[], today =
 }
 
 export function categoryChoice(category: PolicyCategoryId): Pick<SaleForm, 'category' | 'frequency'> {
-  return { category, frequency: kategorieRocznejSkladki.includes(category) ? 'annual' : 'monthly' }
+  return { category, frequency: usualFrequency(category) }
 }
 
 /** The end stays where it cannot be worked out. One digit of an age is taken as unfinished. */

@@ -4,13 +4,15 @@ import type { RequestConfirm } from '@/ui/confirmRequest'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { boughtPolicies } from '@/core/policies/sales'
 import { toHistoryArray } from '@/core/leads/leadHistory'
-import { isGroupClient } from '@/core/policies/policies'
+import { isGroupClient, policyTitle } from '@/core/policies/policies'
+import type { EditedPolicy } from '@/core/policies/policyForm'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
+import { askConfirm } from '@/ui/askConfirm'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { focusFirstField } from '@/ui/fieldTies'
@@ -25,6 +27,7 @@ import { ClientContactCard, type ContactActions } from './ClientContactCard'
 import { type ClientForm, openClientForm, type Rates } from './clientForm'
 import { ClientHistory } from './ClientHistory'
 import { type NoteActions, OperationalPanel } from './OperationalPanel'
+import { asNextPolicy, writtenOver } from './nextPeriod'
 import { addPanelEntry, emptyPanel, panelText } from './panelEntry'
 import { type ClientSaver, saveClient } from './saveClient'
 import { UnsavedClientQuestion } from './UnsavedClientQuestion'
@@ -79,9 +82,13 @@ export function ClientWindow(props: Props) {
   }, [isUnsaved, onUnsaved])
 
   async function save() {
+    const typed = addPanelEntry(panel, user.email)(form)
+    const next = writtenOver(typed)
+    const isNext = next.length > 0 && (await isNextPeriod(next))
     setAiToast(translate('app.toastSaving'))
     try {
-      const isSaved = await saveClient(db, addPanelEntry(panel, user.email)(form), {
+      const whole = isNext ? next.reduce((now, policy) => asNextPolicy(policy)(now), typed) : typed
+      const isSaved = await saveClient(db, whole, {
         email: user.email,
         orgId: user.orgId,
         owner,
@@ -186,6 +193,14 @@ export function ClientWindow(props: Props) {
       {isAsking && <UnsavedClientQuestion onLeave={onClose} onStay={() => setIsAsking(false)} />}
     </div>
   )
+}
+
+function isNextPeriod(policies: readonly EditedPolicy[]): Promise<boolean> {
+  return askConfirm({
+    message: translate('portfolio.nextPeriod', { polisy: policies.map(policyTitle).join('\n') }),
+    confirmLabel: translate('portfolio.nextPeriodAdd'),
+    cancelLabel: translate('portfolio.nextPeriodCorrect'),
+  })
 }
 
 function startAtTop(frame: HTMLElement | null): void {

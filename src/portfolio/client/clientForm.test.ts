@@ -2,9 +2,11 @@ import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import {
+  addPolicy,
   type ChangeForm,
   changeMembers,
   changePolicy,
+  chooseCategory,
   currentPolicy,
   editPolicy,
   openClientForm,
@@ -13,6 +15,7 @@ import {
   switchPolicy,
   takeOverRead,
   typeInstalment,
+  unchangedSum,
   withId,
 } from './clientForm'
 import { addPanelEntry, emptyPanel, withMode } from './panelEntry'
@@ -58,6 +61,33 @@ test('a policy sold to a company costs the same once its people are listed, unti
   const listed = listPeople(listPeople(groupForm({ premium: '4800.00', members: [], lastReview: '2026-01-01' })))
   expect([currentPolicy(listed).premium, listed.instalment]).toEqual(['4800.00', '100.00'])
   expect(currentPolicy(listPeople(typeInstalment('50')(listed))).premium).toBe('3600.00')
+})
+
+test('a price typed for each person counts by head, also when it is the one that was shown', () => {
+  const ten = Array.from({ length: 10 }, () => 'A')
+  const sold = groupForm({ premium: '6000.50', members: ten, lastReview: '2026-01-01' })
+  const addOne = changeMembers((all) => [...all, withId({ name: 'B' })])
+  const unpriced = addOne(sold)
+  expect([currentPolicy(unpriced).premium, unchangedSum(unpriced)]).toEqual(['6000.50', '6000.50'])
+  const typed = typeInstalment('50')(sold)
+  expect([currentPolicy(typed).premium, unchangedSum(typed)]).toEqual(['6000.50', ''])
+  expect(currentPolicy(addOne(typed)).premium).toBe('6600.55')
+})
+
+test.each<[what: string, changes: ChangeForm[], premium: string]>([
+  ['each year', [chooseCategory('motor'), typeInstalment('820')], '820.00'],
+  ['each month once it is a life policy after all', ['motor', 'life'].map(chooseCategory), '120.00'],
+  [
+    'as was chosen',
+    [chooseCategory('motor'), editPolicy({ paymentFrequency: 'quarterly' }), chooseCategory('property')],
+    '40.00',
+  ],
+  ['as its premium was typed', [typeInstalment('10'), chooseCategory('motor')], '120.00'],
+])('a new car policy is paid %s', (_, changes, premium) => {
+  const added = changes.reduce((now, change) => change(now), addPolicy()(form))
+  const typed = added.instalment ? added : typeInstalment('10')(added)
+  expect(currentPolicy(typed).premium).toBe(premium)
+  expect(currentPolicy(chooseCategory('motor')(form)).paymentFrequency).toBeUndefined()
 })
 
 test('what a company bought when it was a person costs no more with a second driver, also once it is a group policy after all', () => {

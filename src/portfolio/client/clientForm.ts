@@ -17,6 +17,7 @@ import {
   newPolicyTemplate,
   samePolicy,
   usualCommission,
+  usualFrequency,
 } from '@/core/policies/policies'
 import {
   type EditedMember,
@@ -58,6 +59,8 @@ export interface ClientForm extends ClientDraft {
   typedPrices: Readonly<Record<string, PriceOfPeople>>
   /** The policies whose start of cover is still the day that the form put in by itself. */
   presetStarts: readonly string[]
+  /** Those that were written over an earlier one, which stays: its id, and what was typed. */
+  nextPolicies: Readonly<Record<string, { after: string; typed: (keyof Policy)[] }>>
   isDirty: boolean
 }
 
@@ -87,6 +90,7 @@ export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = 
     entries: [],
     typedPrices: {},
     presetStarts: stored.length === 0 && shown.startDate ? [shown.id] : [],
+    nextPolicies: {},
     isDirty: false,
   }
 }
@@ -161,6 +165,15 @@ export function editPolicy(changes: Partial<EditedPolicy>): ChangeForm {
   }
 }
 
+/** A new policy is paid as its kind usually is, until somebody chooses otherwise or types a premium. */
+export function chooseCategory(policyCategory: string): ChangeForm {
+  return (form) => {
+    const { id, policyCategory: former, paymentFrequency, premium } = currentPolicy(form)
+    const isOpen = storedPlace(form, id) < 0 && !readMoney(premium) && paymentFrequency === usualFrequency(former)
+    return editPolicy({ policyCategory, ...(isOpen && { paymentFrequency: usualFrequency(policyCategory) }) })(form)
+  }
+}
+
 // The strip of policies
 
 function showPolicy(form: ClientForm, currentId: string): ClientForm {
@@ -209,7 +222,9 @@ export function typeInstalment(typed: string): ChangeForm {
     const stored = storedPrice(form, policy)
     if (stored && readMoney(instalment) === readMoney(instalmentOf(stored, isByHead))) {
       const { [policy.id]: _, ...typedPrices } = form.typedPrices
-      const back = isByHead ? paidAsOpened(form, stored) : stored
+      const opened = isByHead ? paidAsOpened(form, stored) : stored
+      // The same price for each person, which until now was only reckoned from the sum.
+      const back = isByHead && !followsPeople(opened) ? { ...opened, isPricedByHead: true } : opened
       const policies = form.policies.map((one) => (one === policy ? back : one))
       return { ...form, policies, instalment, typedPrices, isDirty: true }
     }
@@ -268,6 +283,16 @@ export function changeMembers(change: (members: readonly EditedMember[]) => Edit
     const premium = premiumFor(members.length, priceOf(form, policy))
     return editPolicy(premium ? { members, premium } : { members })(form)
   }
+}
+
+/** What a company goes on paying for all of them, though their number has changed. Else empty. */
+export function unchangedSum(form: ClientForm): Policy['premium'] {
+  const policy = currentPolicy(form)
+  const before = form.opened.policies.find(({ id }) => id === policy.id)
+  const isOtherNumber = policy.members.length !== before?.members.length
+  return isOtherNumber && isCurrentByHead(form) && !followsPeople(policy) && readMoney(policy.premium)
+    ? policy.premium
+    : ''
 }
 
 /** From which the premium is reckoned: what was typed here, else what is stored. */

@@ -39,7 +39,7 @@ export function storedNow(form: ClientForm, stored: LeadFields, policyId: string
   return [...formerPolicies(form.lead, stored)].find(([, former]) => former === before)?.[0]
 }
 
-interface PolicyChanges {
+export interface PolicyChanges {
   policies: Policy[]
   active: Policy
   /** The active one as it is stored. */
@@ -79,7 +79,7 @@ export function policyChanges(form: ClientForm, stored: LeadFields): PolicyChang
 }
 
 /** What it earns is told by these together. Those that are missing the window shows by the agent's rates. */
-const commissionFields = ['commissionType', 'commissionPercent', 'commissionBonus'] as const
+export const commissionFields = ['commissionType', 'commissionPercent', 'commissionBonus'] as const
 
 /** Without a premium that only follows the number of people: others may have added some as well. */
 function changesOf({ lead, typedPrices }: ClientForm, opened: EditedPolicy, edited: EditedPolicy) {

@@ -19,6 +19,7 @@ import { arrayUnion, type Database, runTransaction, setDocument } from '@/platfo
 import { askingFirst } from '@/ui/saveForm'
 import { type ClientForm, currentPolicy } from './clientForm'
 import { changedContact, policyChanges, replacedFields, storedNow } from './mergeClient'
+import { entriesOfNext, withoutKnown } from './nextPeriod'
 
 export interface ClientSaver {
   /** Signs what the save writes into the history. */
@@ -102,8 +103,9 @@ function changedSale(
   author: string,
   now: Date,
 ): ReturnType<typeof clientChanges> {
-  const changes = policyChanges(form, stored)
-  if (!changes) return { fields: {}, entries: [] }
+  const merged = policyChanges(form, stored)
+  if (!merged) return { fields: {}, entries: [] }
+  const changes = withoutKnown(form, stored, merged)
   const complete = (policy: Policy) => (form.isNew ? withNamedClient(policy, form) : policy)
   const policies = enteredPolicies(stored, changes.policies.map(complete), now)
   const active = policyInForce(policies, policies[changes.policies.indexOf(changes.active)], dzisIso(now))
@@ -119,7 +121,10 @@ function changedSale(
       ...(isChanged && { policies }),
       ...(isNewSale && { status: statusSprzedana, soldAt: nowIso(now) }),
     },
-    entries: isNewSale ? [makeHistoryEntry('sold', saleText(active), author, now)] : [],
+    entries: [
+      ...(isNewSale ? [makeHistoryEntry('sold', saleText(active), author, now)] : []),
+      ...entriesOfNext(form, policies, author, now),
+    ],
   }
 }
 
@@ -139,12 +144,13 @@ function toldBy(policy: Policy = {}) {
 
 /** His own, typed beside him: the main insured person may be his child, or the first of a company's people. */
 function typedBirthdate(form: ClientForm): string | undefined {
-  const { lead, isNew, contact, opened, policies } = form
+  const { lead, isNew, contact, opened, policies, nextPolicies } = form
   const isHimself = (name = '') =>
     [lead.name, contact.name].some((own) => own && isSameName(name, own)) || (isNew && !name.trim())
   for (const { id, members } of isGroupClient(lead) ? [] : [currentPolicy(form), ...policies]) {
     const main = mainMember(members)
-    const before = mainMember(opened.policies.find((policy) => policy.id === id)?.members)
+    const openedId = nextPolicies[id]?.after ?? id
+    const before = mainMember(opened.policies.find((policy) => policy.id === openedId)?.members)
     if (main?.birthdate && main.birthdate !== (before?.birthdate ?? lead.birthdate) && isHimself(main.name))
       return main.birthdate
   }

@@ -1,6 +1,8 @@
 import { ChevronDown, ClipboardPaste, Download, FileUp, UserPlus } from 'lucide-react'
 import { useState } from 'react'
 import { searched, searchTest } from '@/ui/nameSearch'
+import { formatMoney } from '@/core/amounts/formatAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
 import { newMainMember, newMember } from '@/core/policies/policies'
 import { getPolicyCategory } from '@/core/policies/policyCategories'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
@@ -27,6 +29,7 @@ interface Props extends ClaimsViewer {
   policy: EditedPolicy
   claims: ClaimsOfPolicy | null
   isGroup: boolean
+  unchangedSum: EditedPolicy['premium']
   clientName: string
   clientBirthdate: string
   edit: (change: ChangeForm) => void
@@ -47,7 +50,7 @@ const claimTypeKeys = [
 
 /** The insured people: a family, drivers, owners, travellers or a company's employees. */
 export function MembersSection(props: Props) {
-  const { policy, claims, user, orgId, isGroup, clientName, clientBirthdate, edit } = props
+  const { policy, claims, user, orgId, isGroup, unchangedSum, clientName, clientBirthdate, edit } = props
   const { t } = useText()
   const { members } = policy
   const [isShown, setIsShown] = useState<boolean | null>(null)
@@ -106,6 +109,11 @@ export function MembersSection(props: Props) {
           value={policy.birthdayReminderDays}
           onChange={(birthdayReminderDays) => edit(editPolicy({ birthdayReminderDays }))}
         />
+      )}
+      {unchangedSum && (
+        <p role="status" className="mb-2 text-sm text-muted">
+          {t('portfolio.sumUnchanged', { kwota: formatMoney(readMoney(unchangedSum), t('dashboard.currency')) })}
+        </p>
       )}
       {isPasting && (
         <PasteBox

@@ -29,7 +29,7 @@ import { Field } from '@/ui/Field'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
-import { type ChangeForm, changePolicy, editPolicy } from '../client/clientForm'
+import { type ChangeForm, changePolicy, chooseCategory, editPolicy } from '../client/clientForm'
 import { endAfter, endAtAge } from './coverEnd'
 
 interface Props {
@@ -52,7 +52,7 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
   return (
     <Card title={t('policyDetails')} className="wide:col-span-2">
       <div className="grid grid-cols-1 gap-x-4 gap-y-3 @lg/area:grid-cols-2">
-        <CategoryChoice policy={policy} user={user} onChange={(policyCategory) => set({ policyCategory })} />
+        <CategoryChoice policy={policy} user={user} onChange={(kind) => edit(chooseCategory(kind))} />
         <Field label={t('insurer')}>
           <WyborTowarzystwa {...asker} onTowarzystwo={(insurer) => setHere({ insurer })} onOwu={linkHere}>
             <SpokenInput max={100} value={policy.insurer} onChange={(insurer) => set({ insurer })} />

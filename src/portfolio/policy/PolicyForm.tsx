@@ -14,7 +14,15 @@ import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
 import { scrollStrip } from '@/ui/scrollStrip'
 import { useText } from '@/ui/useText'
-import { addPolicy, currentPolicy, type Rates, removePolicy, storedPlace, switchPolicy } from '../client/clientForm'
+import {
+  addPolicy,
+  currentPolicy,
+  type Rates,
+  removePolicy,
+  storedPlace,
+  switchPolicy,
+  unchangedSum,
+} from '../client/clientForm'
 import type { FileDeps } from '../reading/policyFiles'
 import { DocumentsSection } from './DocumentsSection'
 import { MembersSection } from './MembersSection'
@@ -58,6 +66,7 @@ export function PolicyForm(props: Props) {
         claims={claims}
         policy={policy}
         isGroup={isGroup}
+        unchangedSum={unchangedSum(form)}
         clientName={isGroupClient(lead) ? contact.contactPerson : contact.name}
         clientBirthdate={lead.birthdate ?? ''}
         edit={edit}

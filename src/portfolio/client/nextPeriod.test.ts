@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import type { Lead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import { type ChangeForm, editPolicy, openClientForm, switchPolicy } from './clientForm'
+import { asNextPolicy, writtenOver } from './nextPeriod'
+import { clientChanges } from './saveClient'
+
+const now = new Date('2027-04-20T10:00')
+const claim = { id: 'c', date: '2026-08-01', type: 'Szkoda', amount: '900' }
+const car: Policy = {
+  ...{ id: 'car', insurer: 'Warta', product: 'OC', policyCategory: 'motor', vehiclePlate: 'PO 1', number: 'A1' },
+  ...{ startDate: '2026-04-25', endDate: '2027-04-24', premium: '900.00', policyStatus: 'active' },
+  ...{ soldAt: '2026-04-20T08:00:00.000Z', soldBy: 'Anna', ratesAtSale: { commissionPercent: '10' } },
+  ...{ activeSince: '2026-04-22', members: [{ id: 'm', name: 'Jan Kos', claims: [claim] }] },
+  documents: [{ id: 'd', name: 'polisa.pdf', url: '', type: '', uploadedAt: '' }],
+}
+const home: Policy = { id: 'home', insurer: 'PZU', policyCategory: 'property', soldAt: '2026-01-01', soldBy: 'Anna' }
+const client: Lead = {
+  ...{ id: 'a', name: 'Jan Kos', status: 'Polisa sprzedana', agentUid: 'Jan' },
+  ...{ policies: [car, home], activePolicy: car },
+}
+const nextYear = { number: 'B2', premium: '1100.00', startDate: '2027-04-25', endDate: '2028-04-24' }
+
+function save(changes: ChangeForm[], stored = client) {
+  const form = changes.reduce((form, change) => change(form), openClientForm(client, null))
+  const written = writtenOver(form, now)
+  const whole = written.reduce((form, policy) => asNextPolicy(policy)(form), form)
+  return clientChanges(whole, stored, 'jan@biuro.pl', now)
+}
+
+test.each<[what: string, stored: Policy, startDate: string, isAsked: boolean]>([
+  ['the next period', car, '2027-04-25', true],
+  ['a few weeks before its end', car, '2027-03-25', true],
+  ['long before its end', car, '2027-03-20', false],
+  ['a slip on what was just sold', { ...car, soldAt: '2027-04-10T08:00:00.000Z' }, '2027-04-25', false],
+  ['a slip on what was just entered', { ...car, soldAt: '2026-04-25', enteredOn: '2027-04-10' }, '2027-04-25', false],
+  ['what he only told of', { ...car, zPaneluKlienta: true }, '2027-04-25', false],
+  ['a cover without an end', { ...car, endDate: '' }, '2027-04-25', false],
+])('a new first day may be the next period: %s', (_, stored, startDate, isAsked) => {
+  const form = editPolicy({ startDate })(openClientForm({ ...client, policies: [stored] }, null))
+  expect(writtenOver(form, now)).toHaveLength(isAsked ? 1 : 0)
+  expect(writtenOver(openClientForm({ ...client, policies: [stored] }, null), now)).toEqual([])
+})
+
+test('a renewal written over the old policy is a further one, with a sale of its own', () => {
+  const { fields, entries } = save([editPolicy(nextYear)])
+  const [old, other, next] = fields.policies!
+  expect([old, other]).toEqual([car, home])
+  expect(next).toMatchObject({
+    ...{ ...nextYear, vehiclePlate: 'PO 1', soldAt: '2027-04-20', soldBy: 'Jan', enteredOn: '2027-04-20' },
+    ...{ documents: [], members: [{ name: 'Jan Kos', claims: [] }] },
+  })
+  for (const name of ['ratesAtSale', 'activeSince']) expect(next).not.toHaveProperty(name)
+  expect(next.id).not.toBe('car')
+  expect(fields).toMatchObject({ activePolicy: next, amount: '1100.00' })
+  expect(entries).toMatchObject([{ content: 'Dodano polisę na kolejny okres: Warta · OC · B2' }])
+})
+
+const listed: Policy = { ...nextYear, id: 'listed', insurer: 'Warta', soldAt: '2027-04-25', soldBy: 'Jan' }
+
+test.each<[what: string, stored: Policy, added: Policy | null]>([
+  ['with its number', { ...listed, premium: '' }, { ...listed, premium: '1100.00' }],
+  [
+    'without its number',
+    { ...listed, policyCategory: 'motor', number: 'W toku' },
+    { ...listed, policyCategory: 'motor' },
+  ],
+  ['but of his other car', { ...listed, policyCategory: 'motor', number: '', vehiclePlate: 'PO 2' }, null],
+  ['but cancelled', { ...listed, policyStatus: 'resignation' }, null],
+])('it is not added beside one that his record has meanwhile %s', (_, found, completed) => {
+  const stored = { ...client, policies: [car, home, found] }
+  const { policies, activePolicy } = save([editPolicy(nextYear)], stored).fields
+  expect(policies).toHaveLength(completed ? 3 : 4)
+  if (completed) expect([policies!.at(-1), activePolicy]).toEqual([completed, completed])
+  else expect(policies).toContainEqual(found)
+})
+
+test('two renewals of one visit are two policies', () => {
+  const both = [editPolicy(nextYear), switchPolicy('home'), editPolicy({ startDate: '2027-04-25', number: 'B3' })]
+  const opened = { ...home, endDate: '2027-04-24', startDate: '2026-04-25' }
+  const form = both.reduce((form, change) => change(form), openClientForm({ ...client, policies: [car, opened] }, null))
+  const whole = writtenOver(form, now).reduce((form, policy) => asNextPolicy(policy)(form), form)
+  const { fields } = clientChanges(whole, { ...client, policies: [car, opened] }, 'jan@biuro.pl', now)
+  expect(fields.policies).toMatchObject([{ number: 'A1' }, { id: 'home' }, { number: 'B2' }, { number: 'B3' }])
+  expect(fields.activePolicy?.number).toBe('B3')
+})

@@ -1,0 +1,105 @@
+// Many write the next year's policy over the old one. Both are kept then, each with its own sale.
+import { onlyFields } from '@/core/database/storedValues'
+import { changedValues } from '@/core/merging/changedValues'
+import { newId } from '@/core/database/ids'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { earliestDays } from '@/core/policies/covers'
+import { clientPolicies, policyNumber, policyTitle } from '@/core/policies/policies'
+import { type EditedPolicy, policyForForm } from '@/core/policies/policyForm'
+import { findSamePolicy, numberKey } from '@/core/policies/policyTerms'
+import { renewalsOf } from '@/core/policies/renewals'
+import { isFresh } from '@/core/policies/sales'
+import type { HistoryEntry, LeadFields } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import { addDaysIso } from '@/core/time/days'
+import { dataIsoZTekstu, type Moment } from '@/core/time/readTimes'
+import { type ChangeForm, type ClientForm, storedPlace } from './clientForm'
+import { commissionFields, type PolicyChanges, storedNow } from './mergeClient'
+
+/** Those whose first day was moved near the last one or beyond. Of a policy that is new here it was a slip. */
+export function writtenOver(form: ClientForm, now: Moment = Date.now()): EditedPolicy[] {
+  return form.policies.filter((policy) => {
+    const before = form.opened.policies.find(({ id }) => id === policy.id)
+    if (!before || storedPlace(form, policy.id) < 0 || before.zPaneluKlienta) return false
+    const [start, was, end] = [policy.startDate, before.startDate, before.endDate].map(dataIsoZTekstu)
+    const isNextStart = start !== was && !!end && start >= addDaysIso(end, -earliestDays)
+    return isNextStart && !isFresh(before.enteredOn || before.soldAt, now)
+  })
+}
+
+/** Leaves a policy as it was, and makes a further one of what was typed over it. */
+export function asNextPolicy({ id }: EditedPolicy): ChangeForm {
+  return (form) => {
+    const before = form.opened.policies.find((policy) => policy.id === id)
+    const edited = form.policies.find((policy) => policy.id === id)
+    if (!before || !edited) return form
+    const changes = changedValues(before, edited)
+    const next = policyForForm({
+      ...withoutSale(clientPolicies(form.lead)[storedPlace(form, id)]),
+      ...changes,
+      ...(commissionFields.some((field) => field in changes) && onlyFields(edited, commissionFields)),
+      id: newId(),
+      documents: added(before.documents, edited.documents),
+      members: edited.members.map((member) => {
+        const { claims } = before.members.find((one) => one.id === member.id) ?? {}
+        return { ...member, claims: added(claims, member.claims) }
+      }),
+    })
+    const { [id]: price, ...typedPrices } = form.typedPrices
+    return {
+      ...form,
+      policies: [...form.policies.map((policy) => (policy === edited ? before : policy)), next],
+      currentId: form.currentId === id ? next.id : form.currentId,
+      typedPrices: price ? { ...typedPrices, [next.id]: price } : typedPrices,
+      nextPolicies: { ...form.nextPolicies, [next.id]: { after: id, typed: Object.keys(changes) as (keyof Policy)[] } },
+    }
+  }
+}
+
+function withoutSale(policy: Policy): Policy {
+  const { soldAt: _day, soldBy: _seller, ratesAtSale: _rates, enteredOn: _entry, activeSince: _since, ...rest } = policy
+  return rest
+}
+
+function added<T extends { id: string }>(before: readonly T[] = [], now: readonly T[] = []): T[] {
+  return now.filter(({ id }) => !before.some((one) => one.id === id))
+}
+
+/** His record may hold it already, out of an insurer's list or from a colleague. That one gets only what it lacks. */
+export function withoutKnown(form: ClientForm, stored: LeadFields, changes: PolicyChanges): PolicyChanges {
+  return Object.entries(form.nextPolicies).reduce((now, [id, { after, typed }]) => {
+    const next = now.policies.find((policy) => policy.id === id)
+    const old = storedNow(form, stored, after)
+    const others = now.policies.filter((policy) => !policy.id || !(policy.id in form.nextPolicies))
+    const isOther = (policy: Policy) =>
+      policy !== old && !policy.zPaneluKlienta && policy.policyStatus !== 'resignation'
+    const known = next && findSamePolicy(others.filter(isOther), next)
+    if (!known) return now
+    // Without numbers it may as well be that of his second car.
+    const isSure = numberKey(known.number) && numberKey(next.number)
+    const isRenewed = () =>
+      !!old && renewalsOf({ ...stored, policies: others, activePolicy: null }).has(others.indexOf(old))
+    if (!isSure && !isRenewed()) return now
+    const isLacking = (name: keyof Policy) =>
+      name === 'number' ? !policyNumber(known) : !known[name] || (known[name] as unknown[]).length === 0
+    const completed = { ...known, ...onlyFields(next, typed.filter(isLacking)) }
+    return {
+      ...now,
+      policies: now.policies.flatMap((policy) => (policy === next ? [] : policy === known ? completed : policy)),
+      active: now.active === next || now.active === known ? completed : now.active,
+    }
+  }, changes)
+}
+
+export function entriesOfNext(
+  { nextPolicies }: ClientForm,
+  policies: readonly Policy[],
+  author: string,
+  now: Date,
+): HistoryEntry[] {
+  const kept = policies.filter(({ id }) => id && id in nextPolicies)
+  return kept.map((policy) => ({
+    ...makeHistoryEntry('system', `Dodano polisę na kolejny okres: ${policyTitle(policy)}`, author, now),
+    what: ['auto'],
+  }))
+}
