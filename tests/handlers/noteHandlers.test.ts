@@ -267,6 +267,18 @@ test.each<[string, string, LeadFields, object]>([
     })
 })
 
+test("a year's premium is stored as one, and a month's sets it back", async () => {
+  const lead = await addLead({ amount: '150' })
+  for (const [newNote, amount, premiumType] of [
+    ['składka 1200 zł rocznie', '1200', 'roczna'],
+    ['jednak 110 zł miesięcznie', '110', 'miesięczna'],
+  ]) {
+    answers = { analysis: { profileUpdates: { amount } } }
+    await saveAndAnalyse(anna, lead, { newNote })
+    expect(await stored(lead)).toMatchObject({ amount, premiumType })
+  }
+})
+
 const family = 'Ma córkę Zosię, 5 lat, i żonę Annę. W maju kupują mieszkanie.'
 test.each([
   [

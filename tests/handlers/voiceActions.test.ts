@@ -526,14 +526,15 @@ test('status and premium wait for a yes, which writes both without asking for th
 })
 
 test.each([
-  ['Sobol płaci teraz 180 zł', '1800', '180'],
-  ['Sobol płaci 2400 zł rocznie', '200', '200'],
-  ['Sobol płaci 2 tysiące', '2000', '2000'],
-])('for "%s" a premium of %s is asked about as %s', async (utterance, premium, amount) => {
+  ['Sobol płaci teraz 180 zł', '1800', '180', 'miesięczna'],
+  ['Sobol płaci 2400 zł rocznie', '200', '200', 'miesięczna'],
+  ['Sobol płaci 2400 zł rocznie', '2400', '2400', 'roczna'],
+  ['Sobol płaci 2 tysiące', '2000', '2000', 'miesięczna'],
+])('for "%s" a premium of %s is asked about as %s', async (utterance, premium, amount, premiumType) => {
   const asked = await say([act('UPDATE_PROFILE', { clientName: 'Sobol', premium })], { utterance })
-  expect(asked.waiting).toMatchObject([{ __summary: expect.stringContaining(`: ${amount},`) }])
+  expect(asked.waiting).toMatchObject([{ __summary: expect.stringMatching(`: ${amount}(?: rocznie)?,`) }])
   await sayYes(asked)
-  expect(await stored(sobol)).toMatchObject({ amount })
+  expect(await stored(sobol)).toMatchObject({ amount, premiumType })
 })
 
 test('a sale that is spoken of opens its window, and a buyer keeps status and premium', async () => {

@@ -1,7 +1,7 @@
 // What the voice command centre, its windows and the server have to agree on.
 import type { Path } from '../database/documents'
 import type { LeadMatch } from '../leads/leadNames'
-import type { LoadedLead } from '../records/lead'
+import type { LeadFields, LoadedLead } from '../records/lead'
 
 /** The `source` of a dictated lead. Only such a lead can be deleted again, and only for some minutes. */
 export const voiceLeadSource = 'Głosowo (Zrzut myśli)'
@@ -24,6 +24,8 @@ export interface VoicePayload {
   premium?: string
   product?: string
   days?: string
+  /** Whether `premium` is that of a month or of a year. */
+  __premiumType?: LeadFields['premiumType']
   /** The lead that `clientName` was settled to. */
   __leadId?: string
 }

@@ -1,4 +1,3 @@
-import { storedAmount } from '@/core/amounts/formatAmounts'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
@@ -8,6 +7,7 @@ import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import { db, updateDocument } from '@/platform/database'
 import { amountAsSaid } from '../notes/noteText'
+import { premiumAsSaid } from '../notes/saidPremium'
 import type { Intent } from './batch'
 import { beyondAccess, beyondFinanceAccess } from './refusals'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
@@ -16,8 +16,8 @@ export const updateProfile: Intent = async (batch, payload, { __confirmed }) => 
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.zmienicDane') })
   if (!lead) return clientNotFound(payload)
   const given = readMoney(payload.premium)
-  const premium = given && amountAsSaid(batch.utterance, given)
-  const amount = premium !== null && storedAmount(premium)
+  const said = given && premiumAsSaid(batch.utterance, amountAsSaid(batch.utterance, given))
+  const { amount, premiumType = 'miesięczna' } = said || {}
   const needs = payload.product
   if (!amount && !needs) return { line: translate('quickCapture.profileMissingData') }
   const may = leadPermissions(batch, lead)
@@ -30,14 +30,16 @@ export const updateProfile: Intent = async (batch, payload, { __confirmed }) => 
   }
   if (!__confirmed) {
     // The words are gone when the answer comes.
-    payload.premium = amount || ''
+    payload.premium = String(amount ?? '')
+    payload.__premiumType = premiumType
+    const premium = premiumType === 'roczna' ? `${amount} ${translate('leadCard.perYear')}` : amount
     return {
-      question: translate('quickCapture.confirmProfile', { name, premium: amount || '—', product: needs || '—' }),
+      question: translate('quickCapture.confirmProfile', { name, premium: premium || '—', product: needs || '—' }),
     }
   }
   await updateDocument(db, leadPath(lead.id), {
     lastEdit: nowIso(),
-    ...(amount && { amount }),
+    ...(amount && { amount, premiumType: payload.__premiumType }),
     ...(needs && { needs }),
   })
   return {

@@ -9,7 +9,6 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { HistoryEntry, LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
-import { storedAmount } from '@/core/amounts/formatAmounts'
 import { readMoney } from '@/core/amounts/readAmounts'
 import { collide, takenBy } from '@/core/time/takenTime'
 import { shiftEndTime } from '@/core/time/timeOfDay'
@@ -17,6 +16,7 @@ import { localDateKey } from '@/core/time/today'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { dayOf, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 import { addressIn, amountIn, isEditOf, ordersNoNote } from './noteText'
+import { premiumAsSaid } from './saidPremium'
 import { dayAsSaid, inYearAhead, isOtherThanTomorrow, isUnsureDay } from './saidTerm'
 
 export const usualTime = '10:00'
@@ -57,9 +57,9 @@ function harmlessText(value: unknown): string {
 /** More is a loan or a sum insured. */
 const noPremiumFrom = 10_000
 
-function premiumIn(note: string, given: number | null): string {
+function premiumIn(note: string, given: number | null): Pick<LeadFields, 'amount' | 'premiumType'> {
   const amount = (given && amountIn(note, given)) ?? 0
-  return amount > 0 && amount < noPremiumFrom ? storedAmount(amount) : ''
+  return amount > 0 && amount < noPremiumFrom ? premiumAsSaid(note, amount) : {}
 }
 
 function readEvent(raw: unknown): NoteEvent {
@@ -91,13 +91,12 @@ export function cardChanges(
   author: string,
 ): LeadFields {
   const { status, policyType, job, extraInfo } = analysis
-  const amount = premiumIn(note.text, analysis.amount)
   const address = addressIn(note.text, analysis.address)
   const isSold = lead.status === statusSprzedana
   const keepsStatus = note.keepsStatus || !mayStatusFollow(lead)
   const setsStatus = status && status !== lead.status && !keepsStatus && may.status(status)
   const fields: LeadFields = {
-    ...(amount && may.money && !isSold && { amount }),
+    ...(may.money && !isSold && premiumIn(note.text, analysis.amount)),
     ...(policyType && may.card && !isSold && { policyType, needs: policyType }),
     ...(job && may.card && isEditOf(job, note.text) && { job }),
     ...(address && may.card && { address }),

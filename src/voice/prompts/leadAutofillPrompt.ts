@@ -19,7 +19,7 @@ MAPOWANIE:
 
 ZASADY:
 - Po "Skojarzenie:" do extraInfo trafia wyłącznie powiązana osoba.
-- "Składka dwieście złotych miesięcznie" to premium "200".
+- "Składka dwieście złotych miesięcznie" to premium "200". Składka jest zawsze miesięczna: "1200 złotych rocznie" to premium "100".
 - extraInfo nie jest workiem na wszystko. Ogólne uwagi o zainteresowaniach, potrzebach lub sytuacji klienta wpisz do message, a jeśli wskazują rodzaj polisy, do product.
 - Niczego, co trafiło do pól powyżej, nie powtarzaj w message.
 - message zostaje puste, chyba że coś nie pasuje do żadnego słowa wyzwalającego: to domyślne miejsce na dodatkowe uwagi.

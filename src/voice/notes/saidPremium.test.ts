@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { premiumAsSaid } from './saidPremium'
+
+test.each([
+  ['składka 1200 zł rocznie', 1200, ['1200', 'roczna']],
+  ['Chce płacić 1 200 zł na rok, polisa na życie', 1200, ['1200', 'roczna']],
+  ['roczna składka to 1.200 zł', 1200, ['1200', 'roczna']],
+  ['1200zł/rok', 1200, ['1200', 'roczna']],
+  ['płaci 289,50 zł miesięcznie, umowa na rok', 289.5, ['289.50', 'miesięczna']],
+  ['300 zł kwartalnie', 300, ['1200', 'roczna']],
+  ['600 zł półrocznie', 600, ['1200', 'roczna']],
+  ['1200 zł rocznie, czyli 100', 100, ['100', undefined]],
+  ['zamiast 1200 rocznie woli 110 miesięcznie', 110, ['110', 'miesięczna']],
+  ['zamiast 1200 rocznie woli 110 miesięcznie', 1200, ['1200', 'roczna']],
+  ['od przyszłego roku składka 200 zł', 200, ['200', undefined]],
+  ['składka 150 zł, oddzwonić za rok', 150, ['150', undefined]],
+  ['wants to pay 1,200 a year', 1200, ['1200', 'roczna']],
+  ['1200 € im Jahr', 1200, ['1200', 'roczna']],
+])('of "%s" the premium %d is stored as %j', (words, amount, [stored, premiumType]) => {
+  expect(premiumAsSaid(words, amount!)).toEqual({ amount: stored, ...(premiumType && { premiumType }) })
+})

@@ -1,0 +1,46 @@
+// A card's premium is that of a month or of a year. What somebody says of it may be either, or that of a quarter.
+import { storedAmount } from '@/core/amounts/formatAmounts'
+import { readMoney } from '@/core/amounts/readAmounts'
+import type { LeadFields } from '@/core/records/lead'
+import { foldAccents } from '@/core/texts/foldText'
+
+const months =
+  /(?<!\p{L})(?:miesi|mies\b|mesic|mesac|month|monat|maand|mois|mensu|mensil|havi|havon|lunar|месе|μην|ayl|ayda)/u
+const years = /(?<!\p{L})(?:roczn|rocn|annual|yearly|jahrl|jaarl|annuel|annuo|eves|evente|годишн|ετησι|yill|yilda)/u
+const halfYears = /(?<!\p{L})(?:polrocz|pol ?roku|polroc|pololetn|polletn|half.year|semi.?annual|halbj|semestr|felev)/u
+const quarters =
+  /(?<!\p{L})(?:kwarta|kvarta|ctvrtlet|stvrtroc|quarter|quartal|trimest|kwartaal|negyedev|тримесеч|τριμην|uc ayl)/u
+const saidPeriods = [months, years, halfYears, quarters].map((period) => period.source)
+const anyPeriod = new RegExp(saidPeriods.map((source) => `(${source})`).join('|'), 'gu')
+
+/** "Od przyszłego roku 200 zł" names no yearly premium, so a bare "rok" counts only right behind the figure. */
+const aYear =
+  /^\s*(?:\p{L}+|€)?\s*(?:\/|(?<!\p{L})(?:na|za|w skali|co|per|a|im|pro|par|al|pe|на|το|τον)\s)\s*(?:rok|year|jahr|jaar|ano?(?!\p{L})|година|χρονο)/u
+
+const figure = /\d+(?:[\s.,]\d+)*/g
+const clauseEnd = /[.,;!?](?!\d)|\n/
+
+/** How many of these premiums make a year: 12 for a month's, 0 where the words by the figure don't say. */
+function timesAYear(words: string, amount: number): number {
+  const text = foldAccents(words)
+  const figures = [...text.matchAll(figure)]
+  for (const [place, { 0: said, index }] of figures.entries()) {
+    if (readMoney(said) !== amount) continue
+    const end = index + said.length
+    const [behind] = text.slice(end, figures[place + 1]?.index).split(clauseEnd)
+    if (aYear.test(behind)) return 1
+    const before = text.slice(0, index).split(clauseEnd).at(-1)!
+    // What stands before another figure tells of that one.
+    const found = [...behind.matchAll(anyPeriod)][0] ?? (!/\d/.test(before) && [...before.matchAll(anyPeriod)].at(-1))
+    if (found) return [12, 1, 2, 4][found.slice(1).findIndex(Boolean)]
+  }
+  return 0
+}
+
+/** What a card stores of this premium. Where nothing is said of its period, that of the card stays. */
+export function premiumAsSaid(words: string, amount: number): Pick<LeadFields, 'amount' | 'premiumType'> {
+  const times = timesAYear(words, amount)
+  if (times === 0) return { amount: storedAmount(amount) }
+  if (times === 12) return { amount: storedAmount(amount), premiumType: 'miesięczna' }
+  return { amount: storedAmount(amount * times), premiumType: 'roczna' }
+}
