@@ -486,6 +486,23 @@ test('an appointment on a card is taken back alone, and the status that it has s
   expect(setAiToast).toHaveBeenCalledWith(expect.objectContaining({ type: 'success' }))
 })
 
+test('a note is taken back from the notes and from the card', async () => {
+  const { undo, created } = await say([act('SAVE_NOTE', { clientName: 'Sobol', content: 'Ma psa' })], {
+    picks: 'sobol',
+  })
+  expect(undo?.stored).toMatchObject([{ path: created[0] }, { name: 'Jan Sobol' }])
+  const root = {
+    pendingUndo: { type: 'voice_batch', ...undo },
+    setPendingUndo: vi.fn(),
+    setAiToast: vi.fn(),
+    user: agent,
+  }
+  await undoLastAction(root as unknown as Root)
+  expect(await stored(created[0])).toBeNull()
+  const { history = [] } = (await stored(sobol))!
+  expect(history.at(-1)).toMatchObject({ content: expect.stringContaining('Ma psa'), deleted: true })
+})
+
 test('an offer to take back lasts until another command stores something', () => {
   let pendingUndo: Root['pendingUndo'] = null
   const setPendingUndo: Root['setPendingUndo'] = (change) =>

@@ -1,5 +1,6 @@
 import type { StoredByVoice, VoiceUndo } from '@/core/ai/voiceCommands'
 import { leadPath } from '@/core/database/paths'
+import type { LoadedLead } from '@/core/records/lead'
 import { minutaMs } from '@/core/time/days'
 import { translate } from '@/core/texts/text'
 import { takeBackPlanned } from '@/leads/meetings/saveMeeting'
@@ -43,7 +44,7 @@ export function offerVoiceUndo({ setPendingUndo }: Pick<Root, 'setPendingUndo'>,
 }
 
 /** Gives how much was taken back. */
-async function takeBack(stored: readonly StoredByVoice[]): Promise<number> {
+async function takeBack(root: Root, stored: readonly StoredByVoice[]): Promise<number> {
   const paths = stored.flatMap((one) => ('path' in one ? [one.path] : []))
   const planned = stored.flatMap((one) => ('planned' in one ? [one.planned] : []))
   const { length: deleted } = await writeEach(paths, (batch, path) => batch.delete(path))
@@ -53,6 +54,10 @@ async function takeBack(stored: readonly StoredByVoice[]): Promise<number> {
     const isGone = paths.some((path) => path.join() === leadPath(one.leadId).join())
     if (isGone || (await takeBackPlanned(one).catch(withoutIt))) count++
   }
+  // His own words, also on the card of a client who is hidden from him.
+  const editor = { ...root, maskLead: (lead: LoadedLead) => lead }
+  for (const one of stored)
+    if ('entry' in one && (await handleDeleteHistoryItem(editor, one.entry.leadId, one.entry.entryId))) count++
   return count
 }
 
@@ -67,7 +72,7 @@ export async function undoLastAction(root: Root): Promise<void> {
   setPendingUndo(null)
 
   if (action.type === 'voice_batch') {
-    const count = await takeBack(action.stored)
+    const count = await takeBack(root, action.stored)
     setAiToast(bulkOutcome(count, action.stored.length, translate('quickCapture.undoBatchDone', { count })))
   } else if (action.type === 'history_delete') {
     if (await restoreHistoryItem(root, action.leadId, action.entryId))

@@ -51,7 +51,11 @@ export interface PlannedByVoice {
 }
 
 /** What a command has stored and can take back. `name` is for people. */
-export type StoredByVoice = { name: string } & ({ path: Path } | { planned: PlannedByVoice })
+export type StoredByVoice = { name: string } & (
+  | { path: Path }
+  | { planned: PlannedByVoice }
+  | { entry: { leadId: string; entryId: string } }
+)
 
 export interface VoiceUndo {
   command: string

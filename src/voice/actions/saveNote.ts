@@ -41,12 +41,14 @@ function noteOf({ utterance, isOneOfMany }: Batch, { content: given = '', client
 }
 
 async function addToCard(batch: Batch, lead: Lead, text: string): Promise<boolean> {
+  const entry = makeHistoryEntry('note', `🎙️ Notatka głosowa: ${text}`, batch.user.email)
   try {
-    await appendLeadHistory(db, lead.id, makeHistoryEntry('note', `🎙️ Notatka głosowa: ${text}`, batch.user.email))
+    await appendLeadHistory(db, lead.id, entry)
   } catch (error) {
     console.error('[panel głosowy] dopisanie notatki do karty:', error)
     return false
   }
+  batch.stored.push({ name: leadDisplayName(lead), entry: { leadId: lead.id, entryId: entry.id } })
   batch.rememberLifeFacts(text, lead.id)
   return true
 }
