@@ -24,6 +24,8 @@ export interface AccountRecords {
   /** The delegations in force in which he is the assistant, and those in which he is the adviser. */
   advisers: Delegation[]
   assistants: Delegation[]
+  /** Access of a substitute, his own or that to him, whose first day is still to come. */
+  coming: Delegation[]
   /** Of colleagues for whom he stands in: those that go on or are to come. */
   standsIn: Pick<Absence, 'userUid' | 'userEmail' | 'from' | 'to'>[]
 }

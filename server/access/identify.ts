@@ -111,6 +111,7 @@ async function readAccount(
     directedOrganizations,
     advisers: inForce.filter(({ assistantUid }) => assistantUid === uid),
     assistants: inForce.filter(({ bossUid }) => bossUid === uid),
+    coming: granted.filter(({ temporary, startsAt }) => temporary && (startsAt ?? '') > warsawToday(now)),
     standsIn,
   }
 }
@@ -152,11 +153,12 @@ function byId(collection: Path, ...ids: string[]): Rights['dependsOn'][number] {
 }
 
 /** When a substitution begins or ends. */
-function substitutionTurns({ advisers, assistants, standsIn }: AccountRecords, now: number): number[] {
+function substitutionTurns({ advisers, assistants, coming, standsIn }: AccountRecords, now: number): number[] {
   const temporary = [...advisers, ...assistants].filter((delegation) => delegation.temporary)
   const absences = standsIn.flatMap(({ from, to }) => [endOfWarsawDay(addDaysIso(from, -1)), endOfWarsawDay(to)])
   const ends = temporary.map(({ expiresAt }) => endOfWarsawDay(expiresAt ?? ''))
-  return [...ends, ...absences.filter((moment) => moment > now)].filter(Number.isFinite)
+  const begins = coming.map(({ startsAt }) => endOfWarsawDay(addDaysIso(startsAt, -1)))
+  return [...ends, ...begins, ...absences.filter((moment) => moment > now)].filter(Number.isFinite)
 }
 
 /** Midnight in Warsaw is 22:00 UTC in summer and an hour later in winter. */

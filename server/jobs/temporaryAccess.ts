@@ -1,4 +1,4 @@
-// A substitute's rights end by themselves after his last day, and with the absence for which they were given.
+// A substitute's rights begin and end by themselves, and end with the absence for which they were given.
 import { type Transaction, where } from '@/core/database/documents'
 import {
   absencesCollection,
@@ -6,7 +6,8 @@ import {
   delegationMirrorsCollection,
   delegationsCollection,
 } from '@/core/database/paths'
-import { accessByConsents, consentsOf, isDelegationActive } from '@/core/people/delegationRules'
+import { accessByConsents, consentsOf } from '@/core/people/delegationRules'
+import { sameValue } from '@/core/database/storedValues'
 import type { Absence } from '@/core/records/office'
 import type { Delegation, SubstituteConsent } from '@/core/records/secretariat'
 import { nowIso, warsawToday } from '@/core/time/today'
@@ -18,12 +19,13 @@ function keepOnly(
   tx: Transaction,
   delegation: Delegation & { id: string },
   lasting: readonly SubstituteConsent[],
-  now?: Date,
+  now = new Date(),
 ): void {
   const { id, bossUid, bossEmail, assistantUid } = delegation
   const mirror = [delegationMirrorsCollection, delegationMirrorDocId(bossEmail, assistantUid)]
   const revocation = { status: 'revoked', revokedAt: nowIso(now) }
-  const remaining = lasting.length > 0 && accessByConsents(lasting)
+  const remaining = lasting.length > 0 && accessByConsents(lasting, warsawToday(now))
+  if (remaining && sameValue({ ...delegation, ...remaining }, delegation)) return
   tx.update([delegationsCollection, id], remaining || revocation)
   tx.set(mirror, { bossUid, ...(remaining ? { scope: remaining.scope } : revocation) }, { merge: true })
 }
@@ -56,15 +58,15 @@ export default job({
   at: ['00:05'],
   async run({ documents, now }) {
     const today = warsawToday(now)
-    const lapsed = await documents.list<Delegation>(
+    const given = await documents.list<Delegation>(
       [delegationsCollection],
-      [where('status', '==', 'active'), where('temporary', '==', true), where('expiresAt', '<', today)],
+      [where('status', '==', 'active'), where('temporary', '==', true)],
     )
-    for (const { id } of lapsed) {
+    for (const { id } of given) {
       await documents.transaction(async (tx) => {
         // The adviser may have granted it anew in the meantime.
         const delegation = await tx.find<Delegation>([delegationsCollection, id])
-        if (delegation?.status !== 'active' || isDelegationActive(delegation, now)) return
+        if (delegation?.status !== 'active' || !delegation.temporary) return
         keepOnly(
           tx,
           delegation,

@@ -167,6 +167,12 @@ function absencesOf(absences: readonly Absence[], email: string | null | undefin
 }
 
 /** The absence that covers the day, by default today. */
+export function stoodInFor(absences: readonly Absence[], uid: string): Absence[] {
+  return absences
+    .filter(({ substituteUid, to }) => substituteUid === uid && to >= warsawToday())
+    .toSorted((a, b) => a.from.localeCompare(b.from))
+}
+
 export function findAbsenceOn(
   absences: readonly Absence[] = [],
   email: string | null | undefined = '',

@@ -107,6 +107,7 @@ function newDelegation([boss, assistant, orgId, scope, createdBy]: GrantArgument
     revokedAt: null,
     // Always written, so that a plain grant never inherits the end date of an old substitution.
     temporary: null,
+    startsAt: null,
     expiresAt: null,
     replacingEmail: null,
     consents: null,
@@ -131,7 +132,10 @@ export async function grantDelegation(db: Database, ...granted: GrantArguments):
 export async function grantSubstitution(
   tx: Transaction,
   granted: GrantArguments,
-  { replacingUid, ...terms }: Pick<SubstituteConsent, 'expiresAt' | 'replacingEmail'> & { replacingUid: string },
+  {
+    replacingUid,
+    ...terms
+  }: Pick<SubstituteConsent, 'startsAt' | 'expiresAt' | 'replacingEmail'> & { replacingUid: string },
 ): Promise<void> {
   const delegation = newDelegation(granted)
   const stored = await tx.find<Delegation>(delegationPath(delegation))
@@ -141,9 +145,9 @@ export async function grantSubstitution(
   )
   const consent = { ...terms, scope: delegation.scope, intake: replaced?.intake ?? 'all' }
   // Between midnight and the nightly tidying one may have ended, and the others still hold.
-  const earlier =
-    stored?.status === 'active' ? consentsOf(stored).filter(({ expiresAt }) => expiresAt >= warsawToday()) : []
-  grant(tx, { ...delegation, temporary: true, ...accessByConsents([...earlier, consent]) })
+  const today = warsawToday()
+  const earlier = stored?.status === 'active' ? consentsOf(stored).filter(({ expiresAt }) => expiresAt >= today) : []
+  grant(tx, { ...delegation, temporary: true, ...accessByConsents([...earlier, consent], today) })
 }
 
 export function revokeDelegation(

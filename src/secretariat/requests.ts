@@ -145,6 +145,7 @@ async function letStandIn(tx: Transaction, request: Stored<SecretariatRequest>, 
   if (!substitute?.uid) return false
   const boss = { uid: request.bossUid, email: request.bossEmail, name: request.bossName }
   await grantSubstitution(tx, [boss, substitute, orgId, substitutionScope(substitute), actor], {
+    startsAt: substitute.from ?? null,
     expiresAt: substitute.until,
     replacingEmail: assistantEmail,
     replacingUid: assistantUid,

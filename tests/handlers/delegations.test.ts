@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as paths from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, SubstituteConsent } from '@/core/records/secretariat'
-import { warsawDateInDays } from '@/core/time/today'
+import { warsawDateInDays, warsawToday } from '@/core/time/today'
 import { fetchPresence, isPresenceActive, writePresence } from '@/messaging/presence'
 import { runTransaction } from '@/platform/database'
 import {
@@ -15,6 +15,7 @@ import {
   setLeadSecretariatMode,
   syncDelegationMirrors,
 } from '@/secretariat/delegations'
+import { actorOf } from '@server/access/identify'
 import temporaryAccess from '@server/jobs/temporaryAccess'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
@@ -40,7 +41,7 @@ async function adviserAndAssistant(assistantsOffice = 'biuro') {
     boss,
     assistant,
     mirrorPath,
-    async grant(scope = {}, substitution?: Pick<SubstituteConsent, 'expiresAt' | 'replacingEmail'>) {
+    async grant(scope = {}, substitution?: Pick<SubstituteConsent, 'startsAt' | 'expiresAt' | 'replacingEmail'>) {
       const terms = [boss, assistant, 'biuro', scope, boss.email] as const
       if (!substitution) return void (await grantDelegation(boss.db, ...terms))
       const replaced = { ...substitution, replacingUid: 'away' }
@@ -116,6 +117,28 @@ test('a second consent shortens no other, and each gives its scope until its own
   expect(await mirror()).toMatchObject({ assistantUid: assistant.uid, status: 'active', scope: { clients: false } })
   await temporaryAccess.run?.({ ...server, now: new Date('2099-03-17T00:05+01:00') })
   expect(await seen()).toEqual(['2099-03-16', 'revoked', false])
+})
+
+test('a consent holds from its first day, and until then neither widens nor shortens another', async () => {
+  const { assistant, boss, grant, stored } = await adviserAndAssistant()
+  const forColleague = { replacingEmail: 'away@kelvo.example' }
+  const served = async (day: string) =>
+    (await actorOf(assistant, server.documents, new Date(`${day}T12:00+01:00`)))
+      .advisersServed('clients', 'calendar')
+      .map(({ bossUid, scope }) => [bossUid === boss.uid, scope.clients])
+  await grant({ clients: true }, { ...forColleague, startsAt: '2099-03-05', expiresAt: '2099-03-08' })
+  expect([await served('2099-03-04'), await served('2099-03-05')]).toEqual([[], [[true, true]]])
+  await grant({ clients: false }, { ...forColleague, startsAt: warsawToday(), expiresAt: '2099-03-10' })
+  expect(await stored()).toMatchObject({ startsAt: null, expiresAt: '2099-03-10', scope: { clients: false } })
+
+  for (const [day, clients] of [
+    ['04', false],
+    ['05', true],
+    ['09', false],
+  ] as const) {
+    await temporaryAccess.run?.({ ...server, now: new Date(`2099-03-${day}T00:05+01:00`) })
+    expect(await served(`2099-03-${day}`), day).toEqual([[true, clients]])
+  }
 })
 
 test('a consent that ended last night takes no other with it when a new one comes', async () => {

@@ -46,7 +46,7 @@ export const delegations = rulesFor<Delegation>(delegationsCollection, {
     ...grantFields,
     ...texts('bossName', 'assistantName', 'createdAt', 'createdBy'),
     ...optional({
-      ...texts('intakeChangedAt', 'intakeChangedBy', 'expiresAt', 'replacingEmail'),
+      ...texts('intakeChangedAt', 'intakeChangedBy', 'startsAt', 'expiresAt', 'replacingEmail'),
       intake: oneOf('all', 'selected'),
       temporary: flag,
       consents: listOf(
@@ -54,6 +54,7 @@ export const delegations = rulesFor<Delegation>(delegationsCollection, {
           ...texts('expiresAt', 'replacingEmail'),
           scope: record<DelegationScope>(flags('calendar', 'notes', 'clients', 'finance')),
           intake: oneOf('all', 'selected'),
+          ...optional(texts('startsAt')),
         }),
       ),
     }),

@@ -117,6 +117,7 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       draft: record<NonNullable<SecretariatRequest['draft']>>({ ...texts('subject'), ...longTexts('message') }),
       substitute: record<NonNullable<SecretariatRequest['substitute']>>({
         ...texts('uid', 'email', 'name', 'until'),
+        ...optional(texts('from')),
         scope: record<DelegationScope>(flags('calendar', 'notes', 'clients', 'finance')),
       }),
       attachment: record<OfficeAttachment>({ ...texts('name', 'type'), ...longTexts('url'), size: number }),

@@ -44,13 +44,14 @@ export function secretariatModeLabels(): Record<'private' | 'shared', string> {
   }
 }
 
-/** A substitute's access includes its last day. */
+/** A substitute's access includes its first and its last day. */
 export function isDelegationActive(
-  delegation: Pick<Delegation, 'status' | 'temporary' | 'expiresAt'>,
+  { status, temporary, startsAt, expiresAt }: Pick<Delegation, 'status' | 'temporary' | 'startsAt' | 'expiresAt'>,
   now: Moment = Date.now(),
 ): boolean {
-  if (delegation.status !== 'active') return false
-  return !delegation.temporary || warsawDate(now) <= (delegation.expiresAt ?? '')
+  if (status !== 'active') return false
+  const today = warsawDate(now)
+  return !temporary || ((startsAt ?? '') <= today && today <= (expiresAt ?? ''))
 }
 
 /** All that the adviser agreed to for this substitute. */
@@ -59,16 +60,24 @@ export function consentsOf(delegation: Delegation): SubstituteConsent[] {
   return consents ?? [{ scope, intake, expiresAt: expiresAt ?? '', replacingEmail: replacingEmail ?? '' }]
 }
 
-/** What a substitute has by several consents: each lasts until its own day, and gives nothing beyond it. */
-export function accessByConsents(consents: readonly SubstituteConsent[]) {
+/**
+ * What a substitute has by several consents: each holds from its first day to its last, and gives nothing before or beyond
+ * it. While none has begun, the first one tells what is to come.
+ */
+export function accessByConsents(consents: readonly SubstituteConsent[], today: string) {
   const inOrder = consents.toSorted((a, b) => a.expiresAt.localeCompare(b.expiresAt))
-  const gives = (key: DelegationScopeKey) => consents.some(({ scope }) => scope[key])
-  const intake: DelegationIntake = consents.some((consent) => consent.intake === 'all') ? 'all' : 'selected'
+  const startOf = ({ startsAt }: SubstituteConsent) => startsAt ?? ''
+  const firstDay = inOrder.map(startOf).toSorted()[0]
+  const hasBegun = firstDay <= today
+  const holding = inOrder.filter((consent) => startOf(consent) <= (hasBegun ? today : firstDay))
+  const gives = (key: DelegationScopeKey) => holding.some(({ scope }) => scope[key])
+  const intake: DelegationIntake = holding.some((consent) => consent.intake === 'all') ? 'all' : 'selected'
   return {
     scope: { calendar: gives('calendar'), notes: gives('notes'), clients: gives('clients'), finance: gives('finance') },
     intake,
-    expiresAt: inOrder[0].expiresAt,
-    replacingEmail: inOrder[0].replacingEmail,
+    startsAt: hasBegun ? null : firstDay,
+    expiresAt: holding[0].expiresAt,
+    replacingEmail: holding[0].replacingEmail,
     consents: inOrder,
   }
 }

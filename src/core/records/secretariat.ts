@@ -32,13 +32,17 @@ export interface Delegation {
   /** A substitute's access, which ends after the Warsaw day `expiresAt`. */
   temporary?: boolean | null
   expiresAt?: string | null
+  /** While none of the consents has begun, the first day of the first one. */
+  startsAt?: string | null
   replacingEmail?: string | null
-  /** All that the adviser agreed to for this substitute. The fields above hold until the first of them runs out. */
+  /** All that the adviser agreed to for this substitute. The fields above tell what holds today. */
   consents?: SubstituteConsent[] | null
 }
 
 /** Access for the time of one colleague's absence. */
 export interface SubstituteConsent {
+  /** The first day, `YYYY-MM-DD`. Those of earlier versions hold at once. */
+  startsAt?: string | null
   /** The last day, `YYYY-MM-DD`. */
   expiresAt: string
   replacingEmail: string
@@ -108,7 +112,15 @@ export interface SecretariatRequest extends Thread {
   replaces?: { date: string; time: string }
   /** The e-mail to approve. */
   draft: { subject: string; message: string } | null
-  substitute: { uid: string; email: string; name: string; scope: DelegationScope; until: string } | null
+  /** `from` and `until` are the first and the last day. */
+  substitute: {
+    uid: string
+    email: string
+    name: string
+    scope: DelegationScope
+    from?: string | null
+    until: string
+  } | null
   attachment: OfficeAttachment | null
   meetingId: string | null
   status: 'open' | RequestDecision | 'withdrawn'

@@ -69,7 +69,7 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
       kind: 'substitution',
       urgency: 'normal',
       question: t('pytanieOZastepstwo', { rodzaj: translateStoredValue(kind), od: from, do: to, kto: stands }),
-      substitute: { uid, email, name: stands, scope: boss.scope ?? withoutClients, until: to },
+      substitute: { uid, email, name: stands, scope: boss.scope ?? withoutClients, from, until: to },
     }))
   }
 

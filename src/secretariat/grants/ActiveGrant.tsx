@@ -1,6 +1,7 @@
 import { UserRoundX } from 'lucide-react'
 import { allowsScope, delegationScopeKeys, intakeOptions } from '@/core/people/delegationRules'
 import type { Delegation } from '@/core/records/secretariat'
+import { warsawToday } from '@/core/time/today'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { IconButton } from '@/ui/IconButton'
@@ -16,7 +17,7 @@ interface Props {
 
 export function ActiveGrant({ delegation, onIntake, onRevoke }: Props) {
   const { t } = useText()
-  const { assistantName, assistantEmail, intake, temporary, consents } = delegation
+  const { assistantName, assistantEmail, intake, temporary, startsAt, consents } = delegation
   const name = assistantName || assistantEmail
   const scopes = delegationScopeKeys.filter((key) => allowsScope(delegation, key))
 
@@ -36,6 +37,9 @@ export function ActiveGrant({ delegation, onIntake, onRevoke }: Props) {
             {t(scopeTexts[key].label)}
           </Badge>
         ))}
+        {startsAt && startsAt > warsawToday() && (
+          <Badge tone="info">{t('delegation.startsAt', { data: startsAt })}</Badge>
+        )}
         {temporary && (
           <Badge tone="warning">
             {t('sek.BossRequestsInbox.dostepWygasnieSam')} {consents?.at(-1)?.expiresAt ?? delegation.expiresAt}
