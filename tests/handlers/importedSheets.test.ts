@@ -254,6 +254,25 @@ const cases: Record<
     then: ['Ewa Kos, 600100200, A/1 1200 2026-03', 'Jan Lis, 600100201', 'Jan Lis, 600100209'],
     told: [/^Nowi klienci o nazwisku.*: 3: Jan Lis$/],
   },
+  'a sale without its number, whose cover began in the next month': {
+    known: [
+      {
+        ...{ name: 'Ewa Kos', phone: '600100200', status: 'Polisa sprzedana', amount: '1500' },
+        activePolicy: {
+          ...{ id: 'sale', number: 'W toku', insurer: 'PZU', premium: '1500', policyStatus: 'processing' },
+          ...{ startDate: '2026-03-28', endDate: '2027-03-27', soldAt: '2026-03-28T10:00:00.000Z' },
+        },
+      },
+    ],
+    first: `
+      Klient  | Telefon
+      Ewa Kos | 600100200`,
+    second: `
+      Klient  | Telefon   | Nr polisy | TU  | Od         | Składka
+      Ewa Kos | 600100200 | A/1       | PZU | 2026-04-10 | 1499,60`,
+    then: ['Ewa Kos, 600100200, A/1 1499.60 2026-03'],
+    told: ['Uzupełnione polisy: Ewa Kos'],
+  },
   'who came with a date as a number, and who lies in the archive': {
     known: [
       { name: 'Ewa Kos', phone: '600100200601100200', birthdate: '29802' },
