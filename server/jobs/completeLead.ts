@@ -43,6 +43,7 @@ const steps: Step[] = [
   withOneOwner,
   // They go to the owner who was found.
   withMeetingsHandedOver,
+  withHelperAtMeetings,
   withoutFormerOwnersChoices,
   withStatusBeforeComplaint,
   withAnnualAmount,
@@ -90,6 +91,30 @@ function withMeetingsHandedOver(before: LeadFields | null, after: LeadFields): L
       meeting && isLeft(meeting) ? { ...meeting, user: agentEmail } : meeting,
     ),
   }
+}
+
+function helperOf(lead: LeadFields | null): string {
+  return lead && isLentTo(lead, { email: lead.supporterEmail }) ? toLowerTrimmed(lead.supporterEmail) : ''
+}
+
+const guestsOf = ({ participants }: LeadMeeting): string[] => (Array.isArray(participants) ? participants : [])
+
+/** To whom the client is lent, he sees in his own calendar what is open with him, until the loan ends. */
+function withHelperAtMeetings(before: LeadFields | null, after: LeadFields): LeadFields {
+  const [former, helper] = [helperOf(before), helperOf(after)]
+  const joins = (meeting: LeadMeeting) =>
+    helper !== '' &&
+    !meeting.completed &&
+    toLowerTrimmed(meeting.user || after.agentEmail) !== helper &&
+    !guestsOf(meeting).includes(helper)
+  const leaves = (meeting: LeadMeeting) => former !== helper && guestsOf(meeting).includes(former)
+  if (!recordsIn(after.meetings).some((meeting) => joins(meeting) || leaves(meeting))) return after
+  const meetings = after.meetings?.map((meeting) => {
+    if (!meeting || (!joins(meeting) && !leaves(meeting))) return meeting
+    const others = guestsOf(meeting).filter((email) => email !== former)
+    return { ...meeting, participants: joins(meeting) ? [...others, helper] : others }
+  })
+  return { ...after, meetings }
 }
 
 /** Whether the manager may look at the client and what the secretariat does for him, each adviser says for himself. */

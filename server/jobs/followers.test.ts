@@ -226,6 +226,19 @@ describe('open meetings', () => {
   })
 })
 
+test('a helper takes part in what is open with the client, also in what is planned later, and only while he helps', async () => {
+  const open = { id: 'call', date: '2099-01-05', time: '14:00', user: mail('agent') }
+  const guests = async () =>
+    ((await read('klienci/lent')) as LeadFields).meetings?.map(({ user, participants = [] }) => [user, ...participants])
+  await world.documents.set(pathOf('klienci/lent'), { ...ofAgent, meetings: [open, { ...open, completed: true }] })
+  await write('klienci/lent', { isSupportActive: true, supporterEmail: mail('helper') })
+  await write('klienci/lent', { meetings: arrayUnion({ ...open, id: 'later' }) })
+  const [alone, helped] = [[mail('agent')], [mail('agent'), mail('helper')]]
+  expect(await guests()).toEqual([helped, alone, helped])
+  await write('klienci/lent', { isSupportActive: false, supporterEmail: '' })
+  expect(await guests()).toEqual([alone, alone, alone])
+})
+
 test("a change of status alone keeps the amount true: a sale's is the year's", async () => {
   const path = pathOf('klienci/dragged')
   const amountAfter = async (change: LeadFields) => {
