@@ -54,6 +54,16 @@ test.each(['annual', 'quarterly'] as const)(
   },
 )
 
+test('a buyer is worth what he pays for all his policies in force', async () => {
+  const policies = [{ premium: '600' }, { premium: '250,50' }, { premium: '90', endDate: '2020-01-01' }]
+  const told = (fields: object) => exported([withLeadDefaults({ id: 'a', amount: '90', ...fields })])
+  expect(await told({ status: 'Polisa sprzedana', policies })).toEqual([expect.stringContaining('850.50 PLN')])
+  expect(await told({ status: 'Polisa sprzedana', policies: policies.slice(2) })).toEqual([
+    expect.stringContaining('"90 PLN"'),
+  ])
+  expect(await told({ status: 'Kontakt' })).toEqual([expect.stringContaining('"90 PLN"')])
+})
+
 test.each([
   [5, 'EKSPORT_DANYCH', []],
   [6, 'MASOWY_EKSPORT_DANYCH', [['eksport', { liczba: 6 }]]],

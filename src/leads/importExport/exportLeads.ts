@@ -1,9 +1,11 @@
+import { formatAmount2 } from '@/core/amounts/formatAmounts'
 import { csvText, type CsvValue } from '@/core/texts/csv'
 import { formatExportDate } from '@/core/time/formatDates'
 import { withoutAmounts } from '@/core/leads/hideAmounts'
 import { nextOpenMeeting } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
-import { scoreScale } from '@/core/leads/leadVocabulary'
+import { scoreScale, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { boughtPolicies } from '@/core/policies/sales'
 import type { LoadedLead } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
@@ -14,6 +16,7 @@ import { addAuditEntry } from '@/platform/addAuditEntry'
 import { db } from '@/platform/database'
 import { saveFile } from '@/platform/saveFile'
 import { fetchFullLeads } from '../leadData'
+import { yearlyValue } from '../list/funnel'
 
 /** An export of more leads than this is reported to the office's managers. */
 const ordinaryExport = 5
@@ -26,6 +29,14 @@ function nextTask(lead: LoadedLead): string {
   const meeting = nextOpenMeeting(lead)
   if (!meeting) return translate('leadCard.noPlannedTasks')
   return `${meeting.date} ${meeting.time ?? ''}: ${meeting.topic ?? ''} - ${meeting.notes ?? ''}`
+}
+
+/** A buyer's amount is that of one policy. */
+function premiumOfAll(lead: LoadedLead): string {
+  const isBuyer = lead.status === statusSprzedana && boughtPolicies(lead).length > 0
+  const sum = isBuyer ? yearlyValue(lead) : 0
+  const amount = sum > 0 ? formatAmount2(sum) : lead.amount
+  return amount ? `${amount} PLN` : ''
 }
 
 function policyInForce({ activePolicy: policy }: LoadedLead): string {
@@ -49,7 +60,7 @@ function columns(): [header: string, value: (lead: LoadedLead) => CsvValue][] {
     ['Opiekun (Email)', (lead) => lead.agentEmail],
     ['Interesujący Produkt', (lead) => lead.policyType || lead.needs],
     ['Potencjał (Scoring AI)', (lead) => lead.leadScore && `${lead.leadScore}/${scoreScale(lead)}`],
-    ['Wartość Składki', (lead) => lead.amount && `${lead.amount} PLN`],
+    ['Wartość Składki', premiumOfAll],
     ['Notatka Podręczna', (lead) => lead.stickyNote],
     ['Zgłoszenie / Komentarz początkowy', (lead) => lead.message],
     ['Ostatnia Aktywność (Historia)', (lead) => lastActivity(lead) ?? 'Brak historii'],

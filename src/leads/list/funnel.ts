@@ -26,7 +26,7 @@ export function forecastOf(leads: readonly LoadedLead[]): number {
 }
 
 /** What a buyer pays for his policies from here, else what was talked about. */
-function yearlyValue(lead: LoadedLead): number {
+export function yearlyValue(lead: LoadedLead): number {
   const all = boughtPolicies(lead)
   if (lead.status !== statusSprzedana || all.length === 0) return annualValue(lead)
   const bought = new Set(all)

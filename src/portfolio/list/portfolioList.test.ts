@@ -19,7 +19,7 @@ const clients: LoadedLead[] = [
     activePolicy: { startDate: '2025-01-01' },
     policies: [
       { startDate: '2025-01-01', members: [{ name: 'Ola Kos', relation: 'Córka' }] },
-      { startDate: '1.5.2026', policyCategory: 'motor', vehiclePlate: 'PO 12345' },
+      { startDate: '1.5.2026', policyCategory: 'motor', vehiclePlate: 'PO 12345', policyStatus: 'followup' },
     ],
   },
   { id: 'firm', status: sold, clientType: 'Instytucja' },
@@ -34,6 +34,7 @@ test.each([
   [{ search: 'córka' }, ['two']],
   [{ status: 'unpaid' }, ['undone']],
   [{ status: 'active' }, ['two', 'undated']],
+  [{ status: 'followup' }, ['two']],
   [{ category: 'motor' }, ['two']],
   [{ source: 'Targi' }, ['undone']],
 ])('the filter %j shows the individual clients %j', (filter, ids) => {

@@ -33,7 +33,7 @@ export function portfolioClients(
       (lead) =>
         isPortfolioClient(lead) &&
         isGroupClient(lead) === (type === 'group') &&
-        (!status || (lead.activePolicy?.policyStatus || 'active') === status) &&
+        (!status || statusesOf(lead).includes(status)) &&
         (!source || lead.source === source) &&
         (!category || categoriesOf(lead).includes(category)) &&
         isFound(searchedOf(lead)),
@@ -47,6 +47,11 @@ function isPortfolioClient(lead: LoadedLead): boolean {
 
 function storedPolicies(lead: LoadedLead): Policy[] {
   return clientPolicies(lead)
+}
+
+function statusesOf(lead: LoadedLead): string[] {
+  const statuses = storedPolicies(lead).map(({ policyStatus }) => policyStatus || 'active')
+  return statuses.length > 0 ? statuses : ['active']
 }
 
 function categoriesOf(lead: LoadedLead): string[] {
