@@ -4,7 +4,7 @@ import { constantTimeEqual } from 'better-auth/crypto'
 import type { Path, Transaction } from '@/core/database/documents'
 import { callerPhoneKey, cleanPhone, normalizujTelefonPl } from '@/core/contact/phoneNumbers'
 import { minutaMs } from '@/core/time/days'
-import { enforceThrottle, perDay, perHour } from './functions/frame/throttle'
+import { enforcePause, enforceThrottle, perDay, perHour } from './functions/frame/throttle'
 import type { Services } from './services'
 
 const lifeMs = 10 * minutaMs
@@ -25,7 +25,7 @@ const hashOf = (secret: string, [purpose, id]: CodeKey, code: string) =>
 
 /** Refuses with 429 when the last code is too recent, or there were too many. */
 export async function enforceCodePauses(services: Services, [purpose, id]: CodeKey): Promise<void> {
-  await enforceThrottle(services, [`${purpose}-pause`, id], { limit: 1, windowMs: pauseMs })
+  await enforcePause(services, [`${purpose}-pause`, id], pauseMs)
   await enforceThrottle(services, [`${purpose}-codes-for`, id], perHour('LIMIT_CODES_PER_HOUR'))
   const mostADay = 3 * services.settings.LIMIT_CODES_PER_HOUR
   await enforceThrottle(services, [`${purpose}-codes-of-day`, id], perDay(mostADay))

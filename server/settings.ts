@@ -181,6 +181,8 @@ export function publicSettingsOf(settings: Settings): PublicSettings {
     hasGeocoder: Boolean(settings.GEOCODER_URL),
     hasAi: settings.TEST_PROVIDERS || Object.keys(settings.aiKeys).length > 0,
     hasMail: sendsMail(settings),
+    hasSms: sendsSms(settings),
+    hasOutbox: settings.OUTBOX === 'on',
     clientPortalUrl: settings.CLIENT_PORTAL_URL ?? '',
     guideVideos: [],
   }

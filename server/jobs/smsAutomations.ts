@@ -180,13 +180,15 @@ function payBack({ documents, settings, now }: Moment, occasion: Occasion): Prom
   })
 }
 
-/** Once, until the balance is topped up. */
-function tellUnpaid({ documents, now }: Moment, agentUid: string): Promise<void> {
+const obstacles = { smsUnpaidSince: 'settings.smsUnpaid', smsNowhereSince: 'settings.smsNoGateway' } as const
+
+/** Once: of an empty balance, until it is topped up. */
+function tellObstacle({ documents, now }: Moment, agentUid: string, since: keyof typeof obstacles): Promise<void> {
   return documents.transaction(async (tx) => {
     const profile = await tx.find<UserProfile>(userPath(agentUid))
-    if (!profile || profile.smsUnpaidSince) return
-    tx.update(userPath(agentUid), { smsUnpaidSince: nowIso(now) })
-    tellPerson(tx, profile.email, sayTo(profile)('settings.smsUnpaid'))
+    if (!profile || profile[since]) return
+    tx.update(userPath(agentUid), { [since]: nowIso(now) })
+    tellPerson(tx, profile.email, sayTo(profile)(obstacles[since]))
   })
 }
 
@@ -242,7 +244,7 @@ export default job<Occasion>({
     const { phone, text, agentEmail } = message
     if (!sendsSms(settings)) {
       await providers.sms.send(phone, text).catch(() => log.warn({ uid: payload.agentUid }, 'no SMS without SMS_KEY'))
-      return
+      return tellObstacle(services, payload.agentUid, 'smsNowhereSince')
     }
     if (isPast(payload, now)) throw new ProviderFailure('SMS: its day has passed')
     // At night it waits for the morning.
@@ -251,7 +253,7 @@ export default job<Occasion>({
     const outcome = await claim(services, payload, message)
     if (outcome === 'later') return now.getTime() + 5 * minutaMs
     if (outcome === 'unpaid') {
-      await tellUnpaid(services, payload.agentUid)
+      await tellObstacle(services, payload.agentUid, 'smsUnpaidSince')
       throw new ProviderFailure('SMS: the balance is empty', true)
     }
     if (outcome === 'never') return payBack(services, payload)

@@ -12,6 +12,7 @@ import type { Call } from '../functions/frame/serverFunction'
 import { enforceSendingLimit } from '../functions/frame/throttle'
 import { type CodeKey, sendCode } from '../oneTimeCodes'
 import { refundSending } from '../sendingLimits'
+import { sendsSms } from '../settings'
 
 const cookieName = 'kelvo_polecam'
 const sessionDays = 30
@@ -74,6 +75,11 @@ export async function referrerInZone(call: Pick<Call, 'request' | 'documents'>):
   return referrer
 }
 
+/** Nobody can wait for a code that only the local outbox has. */
+export function demandSms({ settings }: Pick<Call, 'settings'>): void {
+  if (!sendsSms(settings)) throw new Refusal(501, say('server.notConfigured'))
+}
+
 /** It goes to whatever number the agent has entered as a referrer's, and counts as one of his free SMS. */
 export async function sendReferrerCode(
   call: Call,
@@ -84,6 +90,7 @@ export async function sendReferrerCode(
   await enforceSendingLimit({ ...call, caller: { uid: agentUid } }, 'free-sms')
   try {
     await sendCode(call, key, telefon, textWith)
+    demandSms(call)
   } catch (error) {
     await refundSending(call, 'free-sms', agentUid)
     throw error

@@ -23,6 +23,7 @@ import {
   signInByStoredCredentials,
   type SignInOutcome,
 } from './signIn'
+import { unsentLinkKey } from './unsentNotice'
 
 const reloginNotices: Record<ReloginReason, string> = {
   weekly: 'lock.weeklyReloginMessage',
@@ -69,7 +70,7 @@ export function LoginScreen() {
     if (!email.trim()) return setOutcome({ error: t('auth.errors.generic') })
     try {
       await sendPasswordResetEmail(email.trim())
-      setNoticeKey('auth.resetSent')
+      setNoticeKey(unsentLinkKey() ?? 'auth.resetSent')
       setOutcome({})
     } catch (failure) {
       setOutcome({ error: t(passingTroubleKey(failure) ?? 'errors.generic') })
@@ -90,7 +91,7 @@ export function LoginScreen() {
         }
       >
         {error && <Banner tone="danger">{error}</Banner>}
-        {noticeKey && <Banner tone="success">{t(noticeKey)}</Banner>}
+        {noticeKey && <Banner tone={noticeKey === unsentLinkKey() ? 'warning' : 'success'}>{t(noticeKey)}</Banner>}
         {codeStep ? (
           <SecondFactorForm
             busy={busy}

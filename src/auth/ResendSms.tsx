@@ -7,6 +7,7 @@ import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
 import { useCountdown } from '@/ui/useCountdown'
 import { useText } from '@/ui/useText'
+import { unsentCodeKey } from './unsentNotice'
 
 const pauseSeconds = 45
 
@@ -24,7 +25,8 @@ export function ResendSms({ phone, setAiToast }: { phone: string; setAiToast: Se
     const result = await callFunction('resendActivationSms', { newPhone }).catch(() => null)
     if (!result?.ok) return setAiToast({ type: 'error', message: result?.answer.error || t('app.smsResendError') })
 
-    setAiToast({ type: 'success', message: t('app.smsResendSuccess') })
+    const unsent = unsentCodeKey()
+    setAiToast({ type: unsent ? 'warning' : 'success', message: t(unsent ?? 'app.smsResendSuccess') })
     setEditedPhone(null)
     startCountdown(pauseSeconds)
     if (newPhone) location.reload()

@@ -11,6 +11,7 @@ import { useText } from '@/ui/useText'
 import { otpCodeLength } from './authCodes'
 import { CodeInput } from './CodeInput'
 import { ResendSms } from './ResendSms'
+import { unsentCodeKey } from './unsentNotice'
 
 const refusalKeys: Record<number, string> = {
   400: 'app.toastActivationError',
@@ -33,6 +34,8 @@ interface Props {
 
 export function SmsVerificationScreen({ user, setAiToast, onLogout }: Props) {
   const { t } = useText('sek.SmsVerificationScreen')
+  const { t: text } = useText()
+  const unsent = unsentCodeKey()
   const [code, setCode] = useState('')
   const [confirming, run] = useBusy()
 
@@ -53,9 +56,13 @@ export function SmsVerificationScreen({ user, setAiToast, onLogout }: Props) {
       mark={<IconTile icon={MessageSquareText} tone="accent" large />}
       title={`${t('weryfikacja')} SMS`}
       text={
-        <>
-          {t('wyslalismyKodNaNumer')} <b className="num whitespace-nowrap text-text">{user.phone}</b>
-        </>
+        unsent ? (
+          text(unsent)
+        ) : (
+          <>
+            {t('wyslalismyKodNaNumer')} <b className="num whitespace-nowrap text-text">{user.phone}</b>
+          </>
+        )
       }
       below={
         <Button variant="ghost" onClick={() => onLogout()}>

@@ -28,6 +28,9 @@ export interface PublicSettings {
   hasAi: boolean
   /** Whether e-mails leave this server. */
   hasMail: boolean
+  hasSms: boolean
+  /** Whether the operator can read what has not left. */
+  hasOutbox: boolean
   /** Where clients see their own policies; empty when there is no such site. */
   clientPortalUrl: string
   /** The guide's videos that this installation has. */
@@ -57,6 +60,8 @@ export let hasIdentityProvider = false
 export let hasGeocoder = false
 export let hasAi = true
 export let hasMail = true
+export let hasSms = true
+export let hasOutbox = true
 export let clientPortalUrl = ''
 export let guideVideos: readonly string[] = []
 
@@ -83,6 +88,8 @@ export function applyPublicSettings(settings: PublicSettings): void {
   hasGeocoder = settings.hasGeocoder
   hasAi = settings.hasAi
   hasMail = settings.hasMail
+  hasSms = settings.hasSms
+  hasOutbox = settings.hasOutbox
   clientPortalUrl = settings.clientPortalUrl
   guideVideos = settings.guideVideos
 }

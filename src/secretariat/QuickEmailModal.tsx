@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { topicInWords } from '@/core/leads/leadVocabulary'
 import type { Delegation } from '@/core/records/secretariat'
+import { hasMail } from '@/core/settings'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -23,14 +24,16 @@ const longestDictatedMessage = 5000
 /** An assistant writes to a client. He sees the adviser as the sender. */
 export function QuickEmailModal({ item, boss, actorEmail, onClose }: Props) {
   const { t } = useText('sek.QuickEmailModal')
+  const { t: text } = useText()
   const [subject, setSubject] = useState(item?.topic ? t('wSprawie', { temat: topicInWords(item.topic) }) : '')
   const [message, setMessage] = useState('')
-  const [error, setError] = useState<'blank' | 'failed' | null>(null)
+  const [error, setError] = useState<'blank' | 'noMail' | 'failed' | null>(null)
   const name = boss.bossName || boss.bossEmail
   if (!item) return null
 
   async function send(to: MailedClient) {
     if (!message.trim()) return setError('blank')
+    if (!hasMail) return setError('noMail')
     setError(null)
     const { bossUid, bossEmail, bossName } = boss
     try {
@@ -75,6 +78,7 @@ export function QuickEmailModal({ item, boss, actorEmail, onClose }: Props) {
         {name}
         {t('iOdpowieProstoNaJegoSkrzynke')}
       </p>
+      {!hasMail && <Banner tone={error === 'noMail' ? 'danger' : 'warning'}>{text('emailStudio.noMailServer')}</Banner>}
       {error === 'failed' && <Banner tone="danger">{t('nieUdaloSieZapisacWiadomosciDo')}</Banner>}
     </Dialog>
   )

@@ -90,7 +90,7 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
     ...flags('notificationsEnabled', 'demoSeeded', 'hologramGuideOptOut', 'testerProgram', 'testerFeedbackSubmitted'),
     testerProgramJoinedAt: text,
 
-    ...texts('smsSenderName', 'smsUnpaidSince', 'googleReviewUrl'),
+    ...texts('smsSenderName', 'smsUnpaidSince', 'smsNowhereSince', 'googleReviewUrl'),
     ...longTexts('smsTemplateOpinia'),
     ...all(mapOf(text), 'smsTexts', 'smsTones', 'smsSince'),
     ...flags('autoWelcome', 'autoNoContact', 'autoMeetingReminder', 'autoBirthday', 'autoPolicyRenewal'),

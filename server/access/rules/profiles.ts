@@ -27,6 +27,7 @@ const neverOwnChoice = [
   'supportPin',
   'marketBalance',
   'smsUnpaidSince',
+  'smsNowhereSince',
 ]
 
 const phoneSignals = ['remoteCallSignal', 'remoteSmsSignal'] as const
@@ -36,6 +37,7 @@ const secrets = ['smsActivationCode', 'fcmToken', 'nativePushToken', ...phoneSig
 const personalMatters = [
   'marketBalance',
   'smsUnpaidSince',
+  'smsNowhereSince',
   'externalContacts',
   'contactUids',
   'aliases',

@@ -34,6 +34,16 @@ export async function enforceThrottle(
   refuseBeyond(await counters.take(key, rate, count))
 }
 
+/** So soon after the last time there is no limit to speak of, only some seconds to wait. */
+export async function enforcePause(
+  { counters }: Pick<Services, 'counters'>,
+  key: readonly string[],
+  windowMs: number,
+): Promise<void> {
+  const { isAllowed, retryAfterSeconds } = await counters.take(key, { limit: 1, windowMs })
+  if (!isAllowed) throw new Refusal(429, say('server.pause', { n: retryAfterSeconds }), { retryAfterSeconds })
+}
+
 /** For what a function sends by itself: it counts with what the caller has sent by others. */
 export async function enforceSendingLimit(
   call: Pick<Services, 'counters' | 'settings'> & { caller: { uid: string } },

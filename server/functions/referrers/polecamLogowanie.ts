@@ -5,6 +5,7 @@ import { nowIso } from '@/core/time/today'
 import { codePath, countCodeTry, enforceCodePauses, isRightCode } from '../../oneTimeCodes'
 import {
   closeZoneSession,
+  demandSms,
   openZoneSession,
   referrerByCode,
   sendReferrerCode,
@@ -44,6 +45,7 @@ export default serverFunction({
       if (referrer?.telefon) {
         await sendReferrerCode(call, key, referrer, (code) => translate('server.referrers.zoneSms', { code }))
       }
+      demandSms(call)
       return { message: say('server.referrers.codeSent') }
     }
 

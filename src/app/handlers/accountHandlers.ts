@@ -6,6 +6,7 @@ import { section, translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
 import { sendPasswordResetEmail } from '@/platform/accounts'
+import { unsentLinkKey } from '@/auth/unsentNotice'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { callRoute } from '@/platform/callFunction'
 import { db, runTransaction } from '@/platform/database'
@@ -68,6 +69,8 @@ export async function onToggleBlockUser({ setAiToast }: Deps, { uid, name, isBlo
 export async function handleResetUserPassword({ setAiToast }: Deps, email: string): Promise<void> {
   try {
     await sendPasswordResetEmail(email)
+    const unsent = unsentLinkKey()
+    if (unsent) return setAiToast({ type: 'warning', message: translate(unsent), stays: true })
     setAiToast({ type: 'success', message: text('wyslanoEMailZLinkiemDo', { email }) })
   } catch {
     setAiToast({ type: 'error', message: text('bladPodczasWysylaniaMailaResetujacego') })

@@ -13,6 +13,7 @@ import {
 import { type AuthErrorClass, classifyAuthError, isWithinMinutes, otpCodeLength } from '../authCodes'
 import { type EnrollmentMessage, failureMessage } from './enrollmentMessage'
 import { forgetTotpSecret, keepTotpSecret, pendingTotpSecret } from './pendingTotpSecret'
+import { unsentLinkKey } from '../unsentNotice'
 
 export interface EnrollmentState {
   step: 'start' | 'kod' | 'haslo' | 'email' | 'blad' | 'gotowe'
@@ -81,7 +82,7 @@ export class Enrollment {
 
   sendEmailLink(): Promise<void> {
     return this.#run(async () => {
-      const text = translate('twoFactor.emailWyslano', { email: this.account.email })
+      const text = translate(unsentLinkKey() ?? 'twoFactor.emailWyslano', { email: this.account.email })
       const sent: EnrollmentMessage = { kind: 'info', text }
       this.#set({ message: await sendEmailVerification().then(() => sent, failureMessage) })
     })

@@ -108,6 +108,8 @@ export interface SmsAutomationSettings {
   smsSince?: Record<string, string>
   /** Since when his balance has not paid for them. Set by the server, until it is topped up. */
   smsUnpaidSince?: string
+  /** When he was told that this server sends none. */
+  smsNowhereSince?: string
   googleReviewUrl?: string
   smsTemplateOpinia?: string
 }

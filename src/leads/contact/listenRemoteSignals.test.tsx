@@ -2,11 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { UserProfile } from '@/core/records/user'
 import { type Database, listenDocument, updateDocument } from '@/platform/database'
 import { askWhenTapIsMissing } from '@/platform/systemLinks'
+import { setAiToast } from '@/ui/aiToast'
 import { appendLeadHistory } from '../leadData'
 import { listenRemoteSignals } from './listenRemoteSignals'
 
 vi.mock('@/platform/device', () => ({ isMobileBrowser: () => true, isPhoneWidth: () => true }))
 vi.mock('@/platform/database', () => ({ listenDocument: vi.fn(), updateDocument: vi.fn(async () => {}) }))
+vi.mock('@/ui/aiToast')
 vi.mock('../leadData', () => ({ appendLeadHistory: vi.fn(async () => {}) }))
 
 const question = vi.fn()
@@ -16,13 +18,17 @@ beforeEach(() => {
   return askWhenTapIsMissing(question)
 })
 
-/** A text from the desk reaches a phone that nobody has touched. Gives the two answers to its question. */
-function receive() {
+function deliverSms(timestamp: number) {
   listenRemoteSignals({} as Database, 'ewa')
-  const remoteSmsSignal = { number: '601234567', text: 'Dzień dobry', timestamp: 1, status: 'pending', leadId: 'jan' }
+  const remoteSmsSignal = { number: '601234567', text: 'Dzień dobry', timestamp, status: 'pending', leadId: 'jan' }
   const record = { email: 'ewa@biuro.pl', remoteSmsSignal } as UserProfile & { id: string }
   const deliver = vi.mocked(listenDocument<UserProfile>).mock.calls[0][2]
   for (let times = 0; times < 2; times++) deliver({ record, fromCache: false, hasPendingWrites: false })
+}
+
+/** A text from the desk reaches a phone that nobody has touched. Gives the two answers to its question. */
+function receive() {
+  deliverSms(Date.now() - 1000)
   expect(question).toHaveBeenCalledOnce()
   for (const write of [updateDocument, appendLeadHistory]) expect(write).not.toHaveBeenCalled()
   const [, open, decline] = question.mock.calls[0]
@@ -39,4 +45,11 @@ test('a text that nobody wants any more is dropped, and was never sent', () => {
   receive().decline()
   expect(vi.mocked(updateDocument).mock.calls[0][2]).toEqual({ remoteSmsSignal: null })
   expect(appendLeadHistory).not.toHaveBeenCalled()
+})
+
+test('a text that has waited for more than a day is not opened, and its writer gets it back', () => {
+  deliverSms(Date.now() - 25 * 3_600_000)
+  expect(question).not.toHaveBeenCalled()
+  expect(vi.mocked(updateDocument).mock.calls[0][2]).toEqual({ remoteSmsSignal: null })
+  expect(setAiToast).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringContaining('Dzień dobry') }))
 })

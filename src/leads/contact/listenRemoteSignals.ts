@@ -2,11 +2,13 @@
 import { telLink } from '@/core/texts/links'
 import { userPath } from '@/core/database/paths'
 import type { RemoteSmsSignal, UserProfile } from '@/core/records/user'
+import { translate } from '@/core/texts/text'
+import { setAiToast } from '@/ui/aiToast'
 import { type Database, listenDocument, type Stop, updateDocument } from '@/platform/database'
 import { postToHost } from '@/platform/hostChannel'
 import { otworzLinkSystemowy } from '@/platform/systemLinks'
 import { appendLeadHistory } from '../leadData'
-import { type SignalField, smsAddress } from './phoneRemote'
+import { isForgottenSms, type SignalField, smsAddress } from './phoneRemote'
 import { smsEntry } from './smsEntry'
 
 const vibrations: Record<SignalField, number[]> = { remoteCallSignal: [200, 100, 200], remoteSmsSignal: [100] }
@@ -32,7 +34,13 @@ export function listenRemoteSignals(db: Database, uid: string): Stop {
     else otworzLinkSystemowy(address, { onOpened: take, onDeclined: () => note({ [field]: null }) })
   }
 
-  function answerSms({ timestamp, number, text, leadId }: RemoteSmsSignal, email: string) {
+  function answerSms(sms: RemoteSmsSignal, email: string) {
+    const { timestamp, number, text, leadId } = sms
+    if (isForgottenSms(sms)) {
+      updateDocument(db, userPath(uid), { remoteSmsSignal: null }).catch(report)
+      const message = translate('sek.PilotKontakt.smsPrzepadl', { numer: number, tresc: text })
+      return setAiToast({ type: 'warning', message, stays: true })
+    }
     answer('remoteSmsSignal', timestamp, smsAddress(number, text), () => {
       if (leadId) appendLeadHistory(db, leadId, smsEntry(text, email, timestamp)).catch(report)
     })

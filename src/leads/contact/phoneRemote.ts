@@ -4,6 +4,7 @@ import { userPath } from '@/core/database/paths'
 import { cleanPhone, numberToText } from '@/core/contact/phoneNumbers'
 import type { CallResult } from '@/core/records/lead'
 import type { RemoteCallSignal, RemoteSmsSignal, UserProfile } from '@/core/records/user'
+import { msPerDay } from '@/core/time/days'
 import { translate } from '@/core/texts/text'
 import { type Database, isOffline, listenDocument, updateDocument } from '@/platform/database'
 import { isPhoneWidth } from '@/platform/device'
@@ -114,6 +115,11 @@ function followSignal(
     stop()
     if (!isReplaced) onPhone('taken')
   })
+}
+
+/** Nobody wants a text opened that he wrote yesterday. */
+export function isForgottenSms({ timestamp, status }: RemoteSmsSignal, now = Date.now()): boolean {
+  return status === 'pending' && now - timestamp > msPerDay
 }
 
 function pendingSignal(number: string, leadId?: string) {

@@ -8,7 +8,7 @@ import { db } from '@/platform/database'
 import { isPhoneWidth } from '@/platform/device'
 import { otworzLinkSystemowy } from '@/platform/systemLinks'
 import { appendLeadHistory } from '../leadData'
-import { type PhoneAnswer, smsAddress, wyslijSmsPrzezPilota } from './phoneRemote'
+import { isForgottenSms, type PhoneAnswer, smsAddress, wyslijSmsPrzezPilota } from './phoneRemote'
 import { smsEntry } from './smsEntry'
 
 interface OpenDeps {
@@ -39,7 +39,7 @@ interface ReplaceDeps {
 /** A desk tells the phone of one message at a time: one that still waits is given up only after a yes. */
 export async function mayReplaceWaitingSms({ user, requestConfirm }: ReplaceDeps): Promise<boolean> {
   const earlier = user.remoteSmsSignal
-  if (isPhoneWidth() || earlier?.status !== 'pending') return true
+  if (isPhoneWidth() || earlier?.status !== 'pending' || isForgottenSms(earlier)) return true
   return isConfirmed(requestConfirm, translate('sek.PilotKontakt.zastapicSms', { numer: earlier.number }), 'danger')
 }
 

@@ -5,6 +5,7 @@ import { fillReviewSms } from '@/core/leads/reviews'
 import { isGoogleReviewUrl } from '@/core/texts/links'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
+import { hasMail, hasSms } from '@/core/settings'
 import type { SetToast } from '@/ui/toastMessage'
 import { type PhoneAnswer, wyslijSmsPrzezPilota } from '@/leads/contact/phoneRemote'
 import { mayReplaceWaitingSms } from '@/leads/contact/sms'
@@ -33,6 +34,12 @@ const onPhoneKeys: Record<OnPhone, string> = {
   asked: 'sek.PilotKontakt.przekazuje',
   taken: 'sek.PilotKontakt.smsPrzekazany',
   waiting: 'sek.PilotKontakt.smsCzeka',
+}
+
+/** Topping up helps only where an SMS can leave. */
+function noChannelKey(): string {
+  if (!hasSms) return 'serwerBezSms'
+  return hasMail ? 'nieMoglismyWyslacProsbyBrakSrodkow' : 'serwerBezPoczty'
 }
 
 export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUstawienia, ...deps }: Props) {
@@ -115,7 +122,7 @@ export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUst
               </p>
             </div>
           )}
-          <p className="text-sm text-muted">{t('najpierwProbujemySmsEmZTwojego')}</p>
+          {hasSms && <p className="text-sm text-muted">{t('najpierwProbujemySmsEmZTwojego')}</p>}
           <Button block variant="primary" icon={Send} disabled={!hasLink || isBusy} onClick={() => ask('wyslij')}>
             {t('wyslijProsbe')}
           </Button>
@@ -125,7 +132,7 @@ export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUst
       )}
       {result === 'brak_kanalu' && (
         <>
-          <Banner tone="warning">{t('nieMoglismyWyslacProsbyBrakSrodkow')}</Banner>
+          <Banner tone="warning">{t(noChannelKey())}</Banner>
           {byPhone(t('wyslijZeSwojegoTelefonu'))}
         </>
       )}
@@ -134,7 +141,7 @@ export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUst
           {result === 'telefon'
             ? text(onPhoneKeys[onPhone])
             : t('prosbaWyslanaGdyKlientKliknieLink', { p0: reviewChannelLabel(result) })}
-          {result === 'email' && ` ${t('naSaldzieSmsZabrakloSrodkowAlbo')}`}
+          {result === 'email' && hasSms && ` ${t('naSaldzieSmsZabrakloSrodkowAlbo')}`}
         </Banner>
       )}
     </Dialog>

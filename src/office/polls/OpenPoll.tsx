@@ -2,6 +2,7 @@ import { Link2 } from 'lucide-react'
 import type { Stored } from '@/core/database/documents'
 import { personLabel } from '@/core/people/people'
 import type { MeetingPoll } from '@/core/records/office'
+import { hasMail } from '@/core/settings'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import { db } from '@/platform/database'
 import {
@@ -47,14 +48,20 @@ export function OpenPoll({ poll, user, obstacleFor }: Props) {
     return obstacleFor(ownerEmail, { date, time, minutes: poll.durationMin })
   }
 
-  async function run(action: () => Promise<void>, doneText: string) {
-    if (await write(id, action)) setAiToast({ type: 'success', message: doneText })
+  /** Without mail the people themselves have to pass it on. */
+  async function run(action: () => Promise<void>, doneText: string, unsentText: string) {
+    if (!(await write(id, action))) return
+    setAiToast(hasMail ? { type: 'success', message: doneText } : { type: 'warning', message: unsentText })
   }
 
   function confirm(option: PlannedHour & { id: string }) {
     const obstacle = obstacleOf(option)
     if (obstacle?.isRefusal) return setAiToast({ type: 'error', message: obstacle.text })
-    return run(() => confirmPollOption(db, poll, option.id, byMe), t('terminWpisanyDoKalendarzaUczestnicyPowia'))
+    return run(
+      () => confirmPollOption(db, poll, option.id, byMe),
+      t('terminWpisanyDoKalendarzaUczestnicyPowia'),
+      t('terminWpisanyBezPoczty'),
+    )
   }
 
   return (
@@ -87,7 +94,11 @@ export function OpenPoll({ poll, user, obstacleFor }: Props) {
               variant="primary"
               disabled={isBusy}
               onClick={() =>
-                run(() => sendPollInvitations(db, poll, byMe), t('zaproszeniaPoszlyDoOsob', { length: summary.osob }))
+                run(
+                  () => sendPollInvitations(db, poll, byMe),
+                  t('zaproszeniaPoszlyDoOsob', { length: summary.osob }),
+                  t('bezPocztyPrzekazLinki', { links: t('linkiDlaUczestnikow') }),
+                )
               }
             >
               {t('wyslijZaproszenia')}

@@ -3,6 +3,7 @@ import { getImposedAgentAdding, getStructureName } from '@/core/people/structure
 import type { Organization } from '@/core/records/organization'
 import type { Kandydat, KontoAgenta } from '@/core/records/recruitment'
 import { hasMail } from '@/core/settings'
+import { translate } from '@/core/texts/text'
 import { dataGodzinaPl, dataPl } from '@/core/time/formatDates'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -49,7 +50,7 @@ export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Pr
         ? t('adresMaKtosInny', { ...person, k: inny.nazwa })
         : isApproved
           ? `${t('zatwierdza', person)}\n\n${t('kontoPoZatwierdzeniu')}`
-          : `${t('zalozycKonto', person)}\n\n${t('osobaDostanieEMailZLinkiem')}`
+          : `${t('zalozycKonto', person)}\n\n${hasMail ? t('osobaDostanieEMailZLinkiem') : translate('emailStudio.noMailServer')}`
     if (!confirm(question)) return
     const { fault, answer } = await ask({ polacz: inny?.uid })
     if (fault !== null) return onFault(fault)
@@ -102,7 +103,7 @@ export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Pr
       )}
       <p className="text-sm text-soft">
         {isApproved && `${t('wTwojejStrukturzeNoweKontaZatwierdza')} `}
-        {t('bezHaslaStartowegoOsobaDostanieE')}
+        {hasMail ? t('bezHaslaStartowegoOsobaDostanieE') : translate('emailStudio.noMailServer')}
       </p>
       <Button className="w-fit" disabled={!email} busy={busy} onClick={() => void run(zalozKontoAgenta)}>
         {t(isApproved ? 'wyslijDoZatwierdzenia' : 'zalozKontoWKelvoIWyslij')}

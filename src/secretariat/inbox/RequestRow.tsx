@@ -3,6 +3,7 @@ import type { RequestDecision, RequestKind, SecretariatRequest } from '@/core/re
 import type { Stored } from '@/core/database/documents'
 import { appendDictation } from '@/core/ai/dictatedText'
 import { addressesIn, firstAddress } from '@/core/contact/emails'
+import { hasMail } from '@/core/settings'
 import { type Translate, withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -152,7 +153,7 @@ export function RequestRow(props: Props) {
               <Fact label={t('bossInbox.body')}>
                 <span className="wrap-anywhere whitespace-pre-wrap">{draft.message}</span>
               </Fact>
-              <p className="caption">{t('bossInbox.mailNote')}</p>
+              <p className="caption">{t(hasMail ? 'bossInbox.mailNote' : 'emailStudio.noMailServer')}</p>
             </div>
           )}
         </div>

@@ -140,7 +140,7 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
                   onChange={setOrgId}
                 />
               </Field>
-              <p className="text-sm text-muted">{t('bezHasla')}</p>
+              <p className="text-sm text-muted">{hasMail ? t('bezHasla') : full('emailStudio.noMailServer')}</p>
               <Button type="submit" variant="primary" size="lg" className="self-start narrow:w-full" busy={isBusy}>
                 {t('zalozIWyslij')}
               </Button>

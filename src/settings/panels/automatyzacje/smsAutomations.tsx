@@ -16,6 +16,7 @@ import {
 } from '@/core/contact/smsAutomations'
 import type { UserProfile } from '@/core/records/user'
 import { smsCount } from '@/core/contact/smsText'
+import { hasSms } from '@/core/settings'
 import { nowIso } from '@/core/time/today'
 import { db, updateDocument } from '@/platform/database'
 import { Banner } from '@/ui/Banner'
@@ -118,7 +119,8 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
   return (
     <Card icon={MessageSquareText} title={t('settings.smsTitle')} text={t('settings.smsDesc')}>
       <div className="flex flex-col gap-4">
-        {user.smsUnpaidSince && <Banner tone="warning">{t('settings.smsUnpaid')}</Banner>}
+        {!hasSms && <Banner tone="warning">{t('settings.smsNoGateway')}</Banner>}
+        {hasSms && user.smsUnpaidSince && <Banner tone="warning">{t('settings.smsUnpaid')}</Banner>}
         <Field label={t('settings.smsSenderName')} hint={t('settings.smsSenderNameDesc')}>
           <TextInput
             maxLength={60}
