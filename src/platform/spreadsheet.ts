@@ -16,6 +16,11 @@ export interface Sheet {
  * place. A sheet may claim a million rows and columns, so only cells that are there are read, and the others are holes.
  */
 export async function readFirstSheet(file: Blob): Promise<string[][]> {
+  return (await readSheets(file)).rows
+}
+
+/** The first sheet, and the names of others that hold something. */
+export async function readSheets(file: Blob): Promise<{ rows: string[][]; otherSheets: string[] }> {
   const { read, SSF, utils } = await import('@e965/xlsx').catch(explainMissingCode)
   const bytes = new Uint8Array(await file.arrayBuffer())
   const readCsv = (csv: string) => read(csv, { type: 'string', raw: true, dense: true, FS: separatorOf(csv) })
@@ -28,12 +33,15 @@ export async function readFirstSheet(file: Blob): Promise<string[][]> {
     if (holdsDay(cell)) return SSF.format(/h/i.test(String(cell.z)) ? 'yyyy-mm-dd hh:mm' : 'yyyy-mm-dd', cell.v, dates)
     return isCutShort(cell) ? String(cell.v) : (cell.w ?? utils.format_cell(cell))
   }
-  const rows = book.Sheets[book.SheetNames[0]]['!data'] ?? []
-  return Array.from(rows, (cells) => {
+  const [first = [], ...others] = book.SheetNames.map((name) => book.Sheets[name]['!data'] ?? [])
+  const rows = Array.from(first, (cells) => {
     const row: string[] = []
     for (const place of Object.keys(cells ?? [])) row[Number(place)] = textOf(cells[Number(place)])
     return row
   })
+  const isFilled = (_name: string, place: number) =>
+    others[place].some((cells) => cells?.some((cell) => cell && textOf(cell).trim()))
+  return { rows, otherSheets: book.SheetNames.slice(1).filter(isFilled) }
 }
 
 /** A phone number with its prefix is shown as "4.85015E+13", while the cell still holds it whole. */

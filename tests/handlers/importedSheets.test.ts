@@ -98,6 +98,46 @@ const cases: Record<
     then: ['Ewa Kos, 600100200, 600100300', 'Jan Kos, 600100201'],
     told: ['Uzupełnione dane znanych klientów: Ewa Kos; Jan Kos'],
   },
+  'another note, products under "Polisa", and sums': {
+    first: `
+      Klient  | Telefon   | Uwagi
+      Ewa Kos | 600100200 | Ma kota
+      Jan Lis | 600100201 |`,
+    second: `
+      Dane klienta |           |             | Umowa
+      Klient       | Telefon   | Uwagi       | Polisa           | Składka
+      Ewa Kos      | 600100200 | Woli SMS    | Warta dom i auto |
+      Jan Lis      | 600100201 | Dzwonić po 17 | W toku         |
+      Razem PZU    |           |             |                  | 1 200,00 zł
+      Suma składek:|           |             |                  | 1 200,00 zł
+      Wygenerowano 5.01.2026 10:30 | |       |                  |`,
+    then: ['Ewa Kos, 600100200', 'Jan Lis, 600100201'],
+    told: [
+      /^Uzupełnione dane.*: Jan Lis$/,
+      /nowym zgłoszeniem: 3: Ewa Kos \(„Warta dom i auto”\)$/,
+      /^Notatki z pliku.*: 3: Ewa Kos \(„Woli SMS”\)$/,
+      /dzielą listę: 5: Razem PZU.*; 6: Suma.*; 7: Wygen/,
+    ],
+  },
+  'who has a second name in one list and a new surname in the next, and her twin brother': {
+    first: `
+      Klient    | Telefon   | Data urodzenia
+      Ewa Kos   | 600100200 | 1980-01-05
+      Ola Adam  | 600100201 | 1990-01-05`,
+    second: `
+      Klient        | Telefon   | Data urodzenia
+      Kos Ewa Maria | 600100200 | 5.01.1980
+      Ewa Lis       | 600100200 | 5.01.1980
+      Jan Kos       | 600100200 | 5.01.1980
+      Piotr Adam    | 600100201 | 5.01.1990`,
+    then: [
+      'Ewa Kos, 600100200, 1980-01-05',
+      'Jan Kos, 600100200, 5.01.1980',
+      'Ola Adam, 600100201, 1990-01-05',
+      'Piotr Adam, 600100201, 5.01.1990',
+    ],
+    told: ['Nowi klienci: Jan Kos; Piotr Adam'],
+  },
   'the policies of the next year, one of them under its old number': {
     first: `
       Klient  | Telefon   | Nr polisy | TU    | Od         | Składka

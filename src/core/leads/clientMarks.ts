@@ -2,6 +2,7 @@
 import { addressesIn } from '../contact/emails'
 import { foldAccents, foldForMatch } from '../texts/foldText'
 import { phoneDigits, phoneKeys } from '../contact/phoneNumbers'
+import { commonFirstNames } from '../people/firstNames'
 import { clientPolicies } from '../policies/policies'
 import { type PolicyTerms, termsOf } from '../policies/policyTerms'
 import type { LeadFields } from '../records/lead'
@@ -62,8 +63,12 @@ export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lea
   const ofContact = contactFields.flatMap((field) => contact[field].map((mark) => `${field} ${mark}`))
   // A town alone tells nobody.
   const keys = [...ofContact, ...terms.flatMap(keysOfPolicy)].filter((key) => /\d|@/.test(key))
+  const name = nameKey(lead.name)
+  if (born)
+    for (const first of firstNamesIn(name))
+      keys.push(...contact.phone.map((phone) => `person ${phone} ${contact.born[0]} ${first}`))
   return {
-    names: [nameKey(lead.name)],
+    names: [name],
     ...contact,
     keys: new Set(id ? [...keys, `id ${id}`] : keys),
     hints: new Set([
@@ -83,9 +88,23 @@ function keysOfPolicy({ number, insurer, product, start, premium }: PolicyTerms)
     : [`terms ${terms}`, `unnumbered ${terms}`]
 }
 
-/** What only one client has, whatever his name. */
+const firstNamesIn = (name: string) => name.split(' ').filter((word) => commonFirstNames.has(word))
+
+/** What only one client has, whatever his name. A person's phone, birthday and first name stay when she marries. */
 export function ownKeys({ keys }: Marks): string[] {
-  return [...keys].filter((key) => key.startsWith('policy ') || key.startsWith('nip ') || key.startsWith('id '))
+  return [...keys].filter((key) => /^(?:policy|nip|id|person) /.test(key))
+}
+
+/** Twins have all in common but their first names, and a surname such as "Adam" looks like one. */
+export function areNamedApart({ names: some }: Marks, { names: others }: Marks): boolean {
+  const wordsBeside = (name: string, other: string) =>
+    name.split(' ').filter((word) => !other.split(' ').includes(word))
+  return some.every((one) =>
+    others.every((other) => {
+      const [own, theirs] = [wordsBeside(one, other), wordsBeside(other, one)]
+      return own.length > 0 && theirs.length > 0 && [...own, ...theirs].some((word) => commonFirstNames.has(word))
+    }),
+  )
 }
 
 /** Under which he is found by such a key. */

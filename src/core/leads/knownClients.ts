@@ -1,5 +1,6 @@
 import {
   addMarks,
+  areNamedApart,
   compare,
   differ,
   indexedKeys,
@@ -73,11 +74,13 @@ export class KnownClients<Client extends Known> {
   /** The client of another name who alone has what can only be one client's. */
   findRenamed(told: Marks): Client | undefined {
     for (const key of ownKeys(told)) {
-      const holders = under(this.namesInList, key).length === 1 ? this.having(key) : []
+      const isPerson = key.startsWith('person')
+      const holders = isPerson || under(this.namesInList, key).length === 1 ? this.having(key) : []
       const current = holders.filter(({ isArchived }) => !isArchived)
       const [client, ...others] = current.length > 0 ? current : holders
       if (!client || others.length > 0) continue
       const { marks } = client
+      if (isPerson && areNamedApart(marks, told)) continue
       // Whoever has bought the car may go on with its policy.
       const isSold =
         key.startsWith('policy') && (['phone', 'nip', 'born'] as const).some((one) => differ(marks, told, one))

@@ -112,31 +112,47 @@ export interface FoundColumns {
   headerRows: number
   /** Headings that nobody here knows. Their columns are left out. */
   unknown: string[]
+  /** Those of a second policy beside the first. Theirs are left out too. */
+  furtherPolicies: string[]
   /** Its `frequency` is how many of its premiums make a year's, where that isn't one. */
   cellsOf: (row: string[]) => Cells
   /** The heading that tells it. */
   frequencyHeading: string
 }
 
-/** Null without a column of names. */
+/** Null without a column of names. Of several rows that could be the headings, the one with most of them is. */
 export function findColumns(sheet: string[][]): FoundColumns | null {
-  for (const [place, row] of sheet.slice(0, mostLinesAbove).entries()) {
-    const found = columnsIn(row)
-    const hasNames = (['name', 'lastName', 'companyName'] as const).some((field) => found.places.has(field))
-    if (!hasNames) continue
-    const { premium: premiumHeading, frequency } = cellsAt(found.places, row)
-    const timesOfHeading = premiumsAYear(premiumHeading)
-    const frequencyHeading = timesOfHeading > 1 ? premiumHeading : frequency
-    const cellsOf = (cells: string[]) => {
-      const row = cellsAt(found.places, cells)
-      const phones = [row.phone, ...found.morePhones.map((column) => cells[column]?.trim())]
-      const times = row.frequency ? premiumsAYear(premiumHeading, row.frequency, row.product) : timesOfHeading
-      return { ...row, phone: phones.filter(Boolean).join(', '), frequency: times > 1 ? String(times) : '' }
+  const sizeOf = ({ places, morePhones }: ReturnType<typeof columnsIn>) => places.size + morePhones.length
+  const rows = sheet
+    .slice(0, mostLinesAbove)
+    .map((row, line) => ({ row, line, found: columnsIn(row) }))
+    .filter(({ found }) => (['name', 'lastName', 'companyName'] as const).some((field) => found.places.has(field)))
+  if (rows.length === 0) return null
+  const { row: header, line, found } = rows.reduce((a, b) => (sizeOf(b.found) > sizeOf(a.found) ? b : a))
+
+  const { premium: premiumHeading, frequency } = cellsAt(found.places, header)
+  const timesOfHeading = premiumsAYear(premiumHeading)
+  const frequencyHeading = timesOfHeading > 1 ? premiumHeading : frequency
+  const numbers = found.places.get('number') ?? -1
+  const mayHoldProducts =
+    /^(?:polisa|policy)$/.test(plainHeading(header[numbers] ?? '')) &&
+    !sheet.slice(line + 1).some((cells) => /\d/.test(cells[numbers] ?? ''))
+  const cellsOf = (cells: string[]) => {
+    const row = cellsAt(found.places, cells)
+    if (mayHoldProducts && /\p{L}/u.test(row.number) && !saysNothing.test(row.number)) {
+      row.product = [row.product, row.number].filter(Boolean).join(', ')
+      row.number = ''
     }
-    return { headerRows: place + 1, unknown: found.unknown, cellsOf, frequencyHeading }
+    const phones = [row.phone, ...found.morePhones.map((column) => cells[column]?.trim())]
+    const times = row.frequency ? premiumsAYear(premiumHeading, row.frequency, row.product) : timesOfHeading
+    return { ...row, phone: phones.filter(Boolean).join(', '), frequency: times > 1 ? String(times) : '' }
   }
-  return null
+  const { unknown, furtherPolicies } = found
+  return { headerRows: line + 1, unknown, furtherPolicies, cellsOf, frequencyHeading }
 }
+
+/** "Polisa" may hold numbers or products such as "Warta dom i auto". These words are neither. */
+const saysNothing = /^(?:w toku|w trakcie|b\/?n|brak|nowa|tak|nie|yes|no|x)$/i
 
 function columnsIn(cells: string[]) {
   const row = Array.from(cells, (cell) => cell ?? '')
@@ -157,7 +173,22 @@ function columnsIn(cells: string[]) {
   for (const place of morePhones) free.delete(place)
   const isAcquiredDate = (place: number) => plain[place - 1] === 'status' && plain[place + 1] === 'zrodlo'
   const isUnknown = (place: number) => plain[place] && !unread.includes(plain[place]) && !isAcquiredDate(place)
-  return { places, morePhones, unknown: [...free].filter(isUnknown).map((place) => row[place].trim()) }
+
+  // "TU", "Nr polisy" and "Składka" may stand there twice.
+  const withoutCount = (place: number) => plain[place].replace(/ (?:\d|ii|iii)$/, '')
+  const policyFields = ['insurer', 'number', 'product', 'startDate', 'endDate', 'premium'] as const
+  const ofPolicy = new Map(
+    policyFields.flatMap((field) => (places.has(field) ? [[withoutCount(places.get(field)!), field] as const] : [])),
+  )
+  const repeated = [...free].filter((place) => ofPolicy.has(withoutCount(place)))
+  const isPolicy = repeated.some((place) => ['insurer', 'number'].includes(ofPolicy.get(withoutCount(place))!))
+  const further = new Set(isPolicy ? repeated : [])
+  const headingsOf = (some: number[]) => some.map((place) => row[place].trim())
+  return {
+    ...{ places, morePhones },
+    unknown: headingsOf([...free].filter((place) => isUnknown(place) && !further.has(place))),
+    furtherPolicies: headingsOf([...further]),
+  }
 }
 
 function cellsAt(places: ReadonlyMap<Field, number>, row: string[]): Cells {

@@ -15,7 +15,7 @@ import { askConfirm } from '@/ui/askConfirm'
 import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
 import { type Database, db, newDocumentId, runBatch, runTransaction } from '@/platform/database'
-import { readFirstSheet } from '@/platform/spreadsheet'
+import { readSheets } from '@/platform/spreadsheet'
 import { type Cells, findColumns } from './findColumns'
 import {
   changesOfKnown,
@@ -82,11 +82,15 @@ async function complete(
   clients.forEach((client, place) => done.set(client, changes[place]))
 }
 
+/** "Razem PZU", "Suma składek:", "Wygenerowano 5.01.2026". */
+const sumLabel = /^(?:razem|suma|łącznie|ogółem|podsumowanie|wygenerowano|total|generated)(?!\p{L})/iu
+const companyForm = /\s(?:sp\.?\s|spółka|s\.\s?[ac]\b)/i
+
 /** "--- z listy po Andrzeju ---" parts the rows of some lists, and "RAZEM" stands beside their sums. */
 function isDivider(texts: readonly string[], { phone }: Cells): boolean {
-  const isAmount = (text: string) => /^[\d\s.,]+(?:zł|pln)?$/i.test(text)
-  const [label = '', ...others] = texts.map((text) => text.trim()).filter((text) => !isAmount(text))
-  const isSum = !phone && /^(?:razem|suma(?: końcowa)?|ogółem):?$/i.test(label)
+  const isAmountOrDay = (text: string) => /^[\d\s.,:/-]+(?:zł|pln)?$/i.test(text)
+  const [label = '', ...others] = texts.map((text) => text.trim()).filter((text) => !isAmountOrDay(text))
+  const isSum = !phone && sumLabel.test(label) && !companyForm.test(label)
   return others.length === 0 && (isSum || (texts.length === 1 && /^[-–—=*].*[-–—=*]$/s.test(label)))
 }
 
@@ -98,10 +102,10 @@ export async function importLeads(
   owner: Owner,
   leads: readonly LoadedLead[],
   findHandedOver: FindHandedOver,
-): Promise<ImportOutcome | null> {
+): Promise<Omit<ImportOutcome, 'otherSheets'> | null> {
   const columns = findColumns(sheet)
   if (!columns) return null
-  const { headerRows, cellsOf, unknown, frequencyHeading } = columns
+  const { headerRows, cellsOf, unknown, furtherPolicies, frequencyHeading } = columns
   const textsIn = (cells: string[]) => Object.values(cells).filter((cell) => cell.trim())
   const filled = sheet
     .map((cells, place) => ({ line: place + 1, cells, texts: textsIn(cells) }))
@@ -169,9 +173,8 @@ export async function importLeads(
       return told.length > 0 ? withTexts(row, told) : []
     })
   })
-  const requests = changes.flatMap(([client, { request }]) =>
-    request ? withTexts(client.rows[0], request.split('\n')) : [],
-  )
+  const notedOf = (what: 'request' | 'note') =>
+    changes.flatMap(([client, { [what]: text }]) => (text ? withTexts(client.rows[0], text.split('\n')) : []))
   const foundBy = (way: ImportedRow['foundBy']) =>
     rowsOf(written)
       .filter((row) => row.foundBy === way)
@@ -188,7 +191,8 @@ export async function importLeads(
     completedPolicies: changes.filter(([, { policies }]) => policies.completed > 0).map(([client]) => nameOf(client)),
     renamed: foundBy('otherName'),
     byNameAlone: foundBy('nameAlone'),
-    requests,
+    requests: notedOf('request'),
+    notes: notedOf('note'),
     archived: rowsOf(archived).map(rowName),
     handedOver: handedOver.map(rowName),
     newPolicies: newPolicies.map(policyRow),
@@ -214,6 +218,7 @@ export async function importLeads(
       .map((one) => withTexts(one, one.unread)),
     dividers: dividers.map(({ line, texts }) => `${line}: ${texts.join(' ').trim()}`),
     unknownColumns: unknown,
+    furtherPolicies,
     yearlyPremiums: rows.some(({ row }) => row.premium && Number(row.frequency) > 1) ? [frequencyHeading] : [],
   }
 }
@@ -279,8 +284,10 @@ export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<vo
     const findHandedOver = deps.widziCaleBiuro
       ? askingFirst(leads, user, owner, deps.findHandedOver)
       : deps.findHandedOver
-    const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads, findHandedOver)
-    if (!outcome) return setAiToast({ type: 'error', message: text('bezNaglowkow'), stays: true })
+    const { rows, otherSheets } = await readSheets(file)
+    const read = await importLeads(db, rows, user, owner, leads, findHandedOver)
+    if (!read) return setAiToast({ type: 'error', message: text('bezNaglowkow'), stays: true })
+    const outcome = { ...read, otherSheets }
     // Before the toast that stays.
     if (outcome.stored.length > 0) await removeDemoLeadsIfAny({ user, setAiToast })
     if (!isCleanImport(outcome)) return deps.setImportReport(importMatters(outcome, lacksScope(actingAs, 'finance')))

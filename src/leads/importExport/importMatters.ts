@@ -20,6 +20,8 @@ export interface ImportOutcome {
   byNameAlone: readonly string[]
   /** Known clients who ask for something, which stands in their history now. */
   requests: readonly string[]
+  /** What the file notes of known clients, which stands in their history now. */
+  notes: readonly string[]
   /** In the archive, where they stay. */
   archived: readonly string[]
   /** A colleague's now. */
@@ -49,6 +51,10 @@ export interface ImportOutcome {
   /** Rows that only part a list. */
   dividers: readonly string[]
   unknownColumns: readonly string[]
+  /** The headings of a second policy in each row. */
+  furtherPolicies: readonly string[]
+  /** With rows in them, none of which were read. */
+  otherSheets: readonly string[]
   /** The heading by which premiums were reckoned for a year. */
   yearlyPremiums: readonly string[]
 }
@@ -62,6 +68,7 @@ const table = [
   ['completedPolicies', 'sek.eksportImport.uzupelnionePolisy'],
   ['unchanged', 'sek.eksportImport.bezZmian'],
   ['requests', 'sek.eksportImport.ponowneZgloszenia', 'sek.eksportImport.zgloszenieWHistorii'],
+  ['notes', 'sek.eksportImport.notatkiWHistorii'],
   ['refused', 'sek.eksportImport.odrzucone', 'sek.eksportImport.poprawIWczytaj'],
   ['nameless', 'sek.eksportImport.bezNazwy', 'sek.eksportImport.poprawIWczytaj'],
   ['cutNumbers', 'sek.eksportImport.skroconyNumer', 'sek.eksportImport.numerJakoTekst'],
@@ -79,6 +86,8 @@ const table = [
   ['ended', 'sek.eksportImport.zakonczonePolisy', 'sek.eksportImport.sprawdzZakonczone'],
   ['unread', 'sek.eksportImport.nieodczytane', 'sek.eksportImport.uzupelnijNaKarcie'],
   ['unknownColumns', 'sek.eksportImport.nieznaneKolumny', 'sek.eksportImport.nazwijKolumny'],
+  ['furtherPolicies', 'sek.eksportImport.drugaPolisa', 'sek.eksportImport.osobnyWiersz'],
+  ['otherSheets', 'sek.eksportImport.inneArkusze', 'sek.eksportImport.osobnyPlik'],
   ['yearlyPremiums', 'sek.eksportImport.skladkiNaRok'],
   ['dividers', 'sek.eksportImport.dzielace', 'sek.eksportImport.dzielacePominieto'],
 ] as const satisfies readonly [keyof ImportOutcome, string, string?][]

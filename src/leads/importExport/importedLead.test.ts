@@ -1,6 +1,6 @@
 import { type BookType, CFB, utils, type WorkSheet, write } from '@e965/xlsx'
 import { expect, test } from 'vitest'
-import { readFirstSheet, writeWorkbook } from '@/platform/spreadsheet'
+import { readFirstSheet, readSheets, writeWorkbook } from '@/platform/spreadsheet'
 import { addCatalogue, switchLanguage } from '@/core/texts/text'
 import type { LanguageCode } from '@/core/texts/languages'
 import { changesEntry } from '@/core/leads/changesEntry'
@@ -51,6 +51,17 @@ test.each(Object.entries(leadCards))('the template made with %s reads back as on
     ...{ name: 'Jan Kowalski', phone: '600100200', birthdate: '1985-05-20', needs: 'Ubezpieczenie na życie' },
     ...{ amount: '250', source: 'Import (Excel)', agentEmail: 'agent@kelvo.example' },
   })
+})
+
+test('a second policy in the same row and further sheets are named', async () => {
+  const header = ['Klient', 'TU', 'Nr polisy', 'Składka', 'TU', 'Nr polisy 2', 'Składka', 'Kod OWU']
+  expect(findColumns([header])).toMatchObject({
+    unknown: ['Kod OWU'],
+    furtherPolicies: ['TU', 'Nr polisy 2', 'Składka'],
+  })
+  expect(findColumns([['Klient', 'Składka', 'Składka']])).toMatchObject({ unknown: ['Składka'], furtherPolicies: [] })
+  const sheets = ['A', 'B', 'C'].map((name) => ({ name, rows: name === 'B' ? [['']] : [['Klient']] }))
+  expect(await readSheets(await writeWorkbook(sheets))).toEqual({ rows: [['Klient']], otherSheets: ['C'] })
 })
 
 test('titles above the headings are passed over, unknown headings named, and without names there are no columns', () => {

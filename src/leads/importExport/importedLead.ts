@@ -10,7 +10,7 @@ import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
 import { begunOn, withSalesNoted } from '@/core/policies/sales'
-import type { HistoryEntry, HistoryWhat, LeadFields } from '@/core/records/lead'
+import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { dataIsoZTekstu, listedBirthdate } from '@/core/time/readTimes'
 import type { Cells } from './findColumns'
@@ -105,18 +105,17 @@ function wishOf({ row, policy }: ImportedRow): string {
   return row.needs || (policy ? '' : row.product)
 }
 
-/** The lines of what he asks for that neither his card nor his history has had. */
-function newRequest(lead: LeadFields, rows: readonly ImportedRow[]): string {
+/** The lines of what a file says that neither his card nor his history has had. */
+function newLines(lead: LeadFields, told: readonly string[]): string {
   const wordsOf = (line: string) =>
     foldAccents(line)
       .match(/[\p{L}\p{N}]+/gu)
       ?.join(' ') ?? ''
   // Our own exports write " | " for a new line.
   const linesOf = (text: string | undefined) => (text ?? '').split(/\n| \| /).filter(wordsOf)
-  const told = rows.flatMap((one) => [wishOf(one), one.row.message])
   const entries = toHistoryArray(lead.history).flatMap(({ content, original }) => [content, original])
   const had = [
-    ...[lead.needs, lead.message, lead.policyType, ...clientPolicies(lead).map(policyTitle)],
+    ...[lead.needs, lead.message, lead.stickyNote, lead.policyType, ...clientPolicies(lead).map(policyTitle)],
     ...entries,
     // What stood on his card until somebody changed it, as `changesEntry` writes it.
     ...entries.flatMap((text) => [...(text ?? '').matchAll(/: „([^”]*)” → /g)].map(([, old]) => old)),
@@ -142,6 +141,8 @@ export interface KnownClientChanges {
   contact: LeadFields
   /** What he asks for anew, which is noted in his history. */
   request: string
+  /** What the file notes of him beside his own sticky note, which stays. */
+  note: string
   policies: JoinedPolicies
 }
 
@@ -159,16 +160,25 @@ export function changesOfKnown(
   const entry = changesEntry(lead, contact, importer.email)
   const told = policies.added.map((policy) => policyEntry(policy, importer))
   const entries = isBuyerAtExchange(lead) ? told.map(withoutSale) : told
-  const request = newRequest(lead, rows)
-  const note = makeHistoryEntry('note', `Nowe zgłoszenie z pliku:\n${request}`, importer.email)
+  const request = newLines(
+    lead,
+    rows.flatMap((one) => [wishOf(one), one.row.message]),
+  )
+  const note = newLines(
+    { ...lead, ...contact },
+    rows.map(({ row }) => row.stickyNote),
+  )
+  const noteOf = (title: string, text: string): HistoryEntry[] =>
+    text ? [{ ...makeHistoryEntry('note', `${title}\n${text}`, importer.email), what: ['auto'] }] : []
   return {
-    fields: Object.keys(fields).length > 0 || request ? fields : null,
+    fields: Object.keys(fields).length > 0 || request || note ? fields : null,
     entries: [
       ...(entry ? [entry] : []),
       ...entries,
-      ...(request ? [{ ...note, what: ['auto'] as HistoryWhat[] }] : []),
+      ...noteOf('Nowe zgłoszenie z pliku:', request),
+      ...noteOf('Notatka z pliku:', note),
     ],
-    ...{ contact, request, policies },
+    ...{ contact, request, note, policies },
   }
 }
 
