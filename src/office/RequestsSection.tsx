@@ -34,7 +34,7 @@ export interface RequestsMemory {
 export const freshRequestsMemory: RequestsMemory = { nudged: [], shownDecided: 12 }
 
 interface Props {
-  user: ThreadAuthor
+  user: ThreadAuthor & { uid: string }
   requests: LiveList<SecretariatRequest>
   memory: RequestsMemory
   onRemember: (changes: Partial<RequestsMemory>) => void
@@ -98,7 +98,14 @@ export function RequestsSection({ user, requests, memory, onRemember, onNew }: P
 
 interface RowProps {
   request: Stored<SecretariatRequest>
-  user: ThreadAuthor
+  user: Props['user']
+}
+
+/** Of a colleague for whom she stands in. */
+const isOfOther = ({ assistantUid }: SecretariatRequest, { uid }: Props['user']) => assistantUid !== uid
+
+function Asker({ request, user }: RowProps) {
+  return isOfOther(request, user) && <Badge tone="info">{request.assistantName || request.assistantEmail}</Badge>
 }
 
 const bossOf = ({ bossName, bossEmail }: SecretariatRequest) => bossName || personLabel(bossEmail)
@@ -136,6 +143,7 @@ function OpenRequest({ request, user, isNudged, onNudged }: RowProps & { isNudge
   return (
     <li className="px-4 py-3">
       <div className="mb-1 flex flex-wrap items-center gap-1">
+        <Asker request={request} user={user} />
         {request.urgency === 'urgent' && <Badge tone="danger">{t('secretariat.urgent')}</Badge>}
         <Badge tone={seenAt ? 'info' : 'warning'}>{seenAt ? t('secretariat.seen') : t('secretariat.waiting')}</Badge>
         {attachment && <Badge icon={Paperclip}>{attachment.name}</Badge>}
@@ -146,15 +154,17 @@ function OpenRequest({ request, user, isNudged, onNudged }: RowProps & { isNudge
       <p className="font-medium wrap-anywhere whitespace-pre-wrap">{request.question}</p>
       <p className="caption">{whoAndFor(request)}</p>
       {delivery && <p className={`mt-1 text-sm ${delivery.className}`}>{t(`secretariat.${delivery.key}`)}</p>}
-      <div className="mt-2 flex flex-wrap gap-2">
-        <Button size="sm" icon={Bell} disabled={isNudged} onClick={nudge}>
-          {isNudged ? t('secretariat.nudged') : t('secretariat.nudge')}
-        </Button>
-        <Button size="sm" variant="ghost" onClick={withdraw}>
-          {t('secretariat.withdraw')}
-        </Button>
-      </div>
-      <TaskThread task={request} user={user} side="assistant" kind="request" />
+      {!isOfOther(request, user) && (
+        <div className="mt-2 flex flex-wrap gap-2">
+          <Button size="sm" icon={Bell} disabled={isNudged} onClick={nudge}>
+            {isNudged ? t('secretariat.nudged') : t('secretariat.nudge')}
+          </Button>
+          <Button size="sm" variant="ghost" onClick={withdraw}>
+            {t('secretariat.withdraw')}
+          </Button>
+        </div>
+      )}
+      <TaskThread task={request} user={user} side="assistant" kind="request" isReadOnly={isOfOther(request, user)} />
     </li>
   )
 }
@@ -177,6 +187,7 @@ function DecidedRequest({ request, user }: RowProps) {
   return (
     <li className="px-4 py-3">
       <div className="mb-1 flex flex-wrap items-center gap-1">
+        <Asker request={request} user={user} />
         <Badge tone={verdict.tone}>{t(verdict.key)}</Badge>
         {delay && (
           <Badge tone="outline">
@@ -194,7 +205,7 @@ function DecidedRequest({ request, user }: RowProps) {
         {isByOther && ` · ${withColon(t('secretariat.decidedBy'))} ${personLabel(decidedBy)}`}
       </p>
       {answer && <p className="mt-1 text-sm wrap-anywhere">{quoted(answer)}</p>}
-      <TaskThread task={request} user={user} side="assistant" kind="request" />
+      <TaskThread task={request} user={user} side="assistant" kind="request" isReadOnly={isOfOther(request, user)} />
     </li>
   )
 }

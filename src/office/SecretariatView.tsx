@@ -152,6 +152,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
         contact,
         prefill: {
           bossUid: contact.bossUid,
+          bossName: contact.bossName,
           fromName: contact.fromName,
           fromPhone: contact.fromPhone,
           note: contact.topic,
@@ -255,7 +256,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
     {
       value: 'requests',
       label: t('secretariat.secRequests'),
-      count: openCount(requests.records),
+      count: openCount(requests.records.filter(({ assistantUid }) => assistantUid === user.uid)),
       draw: () => (
         <RequestsSection
           user={user}

@@ -4,7 +4,7 @@ import type { Delegation } from '@/core/records/secretariat'
 import { db } from '@/platform/database'
 import { RequestToBossModal } from '@/secretariat/asking/RequestToBossModal'
 import type { RequestSubject } from '@/secretariat/asking/useRequestForm'
-import { linkInboundContact, resolveInboundContact } from '@/secretariat/inbound'
+import { linkInboundContact, passInboundContact } from '@/secretariat/inbound'
 import { NewClientModal, type NewClientPrefill } from '@/secretariat/newClient/NewClientModal'
 import { QuickEmailModal } from '@/secretariat/QuickEmailModal'
 import { reportFailure } from '@/secretariat/reportFailure'
@@ -54,7 +54,7 @@ export function SecretariatWindows({ opened, data, chosenBoss, onClose }: Props)
           bosses={opened.item ? chosenFirst(data.bosses) : bosses}
           item={opened.item}
           prefillQuestion={opened.question}
-          onSent={(id) => contact && resolveInboundContact(db, contact, 'passed', user.email, '', id).catch(report)}
+          along={contact && ((tx, id) => passInboundContact(tx, contact, user.email, id))}
           onClose={onClose}
         />
       )

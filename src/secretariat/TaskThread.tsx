@@ -39,6 +39,8 @@ interface Props {
   kind?: 'task' | 'request'
   /** A colleague has it in hand, and what is new in it is new for her. */
   isForOther?: boolean
+  /** Whoever stands in for her reads it, and writes nothing in her name. */
+  isReadOnly?: boolean
 }
 
 const services = {
@@ -48,9 +50,9 @@ const services = {
 const longestDictated = 1000
 
 /** The talk about one matter. Folded to a line, unless something unread waits in it. */
-export function TaskThread({ task, user, side, kind = 'task', isForOther = false }: Props) {
+export function TaskThread({ task, user, side, kind = 'task', isForOther = false, isReadOnly = false }: Props) {
   const { t } = useText('sek.TaskThread')
-  const isUnread = !isForOther && (side === 'boss' ? task.unreadForBoss : task.unreadForAssistant)
+  const isUnread = !isForOther && !isReadOnly && (side === 'boss' ? task.unreadForBoss : task.unreadForAssistant)
   const [isOpen, setOpen] = useState(isUnread)
   const messages = task.messages ?? []
   const { id } = task
@@ -60,7 +62,7 @@ export function TaskThread({ task, user, side, kind = 'task', isForOther = false
     if (isOpen && isUnread) services[kind].markRead(db, id, side).catch(() => {})
   }, [isOpen, isUnread, kind, id, side])
 
-  if (task.title === emptiedOrderTitle) return null
+  if (task.title === emptiedOrderTitle || (isReadOnly && messages.length === 0)) return null
 
   return (
     <div className="min-w-0">
@@ -84,11 +86,13 @@ export function TaskThread({ task, user, side, kind = 'task', isForOther = false
               ))}
             </ul>
           )}
-          <Reply
-            about={task.leadName || task.title || task.question || ''}
-            placeholder={side === 'boss' ? t('dopiszCosDoZlecenia') : t('zapytajAlboZdajRelacje')}
-            onSend={(text) => services[kind].add(db, task, text, user)}
-          />
+          {!isReadOnly && (
+            <Reply
+              about={task.leadName || task.title || task.question || ''}
+              placeholder={side === 'boss' ? t('dopiszCosDoZlecenia') : t('zapytajAlboZdajRelacje')}
+              onSend={(text) => services[kind].add(db, task, text, user)}
+            />
+          )}
         </div>
       )}
     </div>

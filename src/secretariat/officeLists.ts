@@ -34,11 +34,22 @@ const mostOwners = 30
 /** Whose side of the desk it is: an assistant's uid, or an adviser's. */
 export type Side = { assistantUid: string; bossUid?: undefined } | { bossUid: string; assistantUid?: undefined }
 
+/** An assistant's come with what those for whom she stands in still have to settle or to read. */
 export function useSecretariatRequests(side: Side | null): LiveList<SecretariatRequest> {
   const whose = side?.assistantUid
     ? where('assistantUid', '==', side.assistantUid)
     : where('bossUid', '==', side?.bossUid ?? '')
-  return useList<SecretariatRequest>(side && [secretariatRequestsCollection], [whose, yearAgo()])
+  const own = useList<SecretariatRequest>(side && [secretariatRequestsCollection], [whose, yearAgo()])
+  const replaced = [...new Set(useReplaced(side?.assistantUid).map(({ userUid }) => userUid))]
+  const ofAbsent = useList<SecretariatRequest>(replaced.length > 0 ? [secretariatRequestsCollection] : null, [
+    where('assistantUid', 'in', replaced),
+    yearAgo(),
+  ])
+  return useMemo(() => {
+    const ownIds = new Set(own.records.map(({ id }) => id))
+    const others = ofAbsent.records.filter(({ id }) => !ownIds.has(id))
+    return others.length > 0 ? { ...own, records: [...own.records, ...others] } : own
+  }, [own, ofAbsent])
 }
 
 /** An adviser's orders. */

@@ -1,6 +1,6 @@
 // What an assistant and her adviser ask of each other, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import type { Stored } from '@/core/database/documents'
+import { type Stored, where } from '@/core/database/documents'
 import { emptiedOrderTitle, taskFromTemplate } from '@/core/secretariat/newOfficeTask'
 import type { NewRequest } from '@/core/secretariat/newSecretariatRequest'
 import * as paths from '@/core/database/paths'
@@ -14,8 +14,10 @@ import { warsawDateInDays } from '@/core/time/today'
 import { createAbsence, takeBackAbsence } from '@/secretariat/absences'
 import { grantDelegation, revokeDelegation, setDelegationIntake } from '@/secretariat/delegations'
 import {
+  calendarOwnerOf,
   createInboundContact,
   linkInboundContact,
+  passInboundContact,
   resolveInboundContact,
   scheduleFromInbound,
 } from '@/secretariat/inbound'
@@ -38,7 +40,13 @@ import {
 import { registerClientForBoss } from '@/secretariat/newClient/registerClient'
 import { sendQuickEmail } from '@/secretariat/quickMail'
 import { createRecurringTemplate, issueRecurringTaskNow } from '@/secretariat/recurringTasks'
-import { addTaskMessage, createSecretariatRequest, decideSecretariatRequest } from '@/secretariat/requests'
+import { closeOfficeDocument, createOfficeDocument } from '@/secretariat/officeDocuments'
+import {
+  addTaskMessage,
+  createSecretariatRequest,
+  decideSecretariatRequest,
+  markRequestReadByAssistant,
+} from '@/secretariat/requests'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 
@@ -340,7 +348,7 @@ test('somebody who called gets one meeting in the right calendar, though two boo
 
   const term = {
     item,
-    ownerEmail: boss.email,
+    client: { agentEmail: boss.email },
     date: '2030-05-05',
     time: '',
     topic: 'Telefon',
@@ -359,6 +367,69 @@ test('somebody who called gets one meeting in the right calendar, though two boo
     outcomeNote: 'Umówione na 2030-05-05',
   })
   await expect(resolveInboundContact(assistant.db, item, 'handled', assistant.email)).rejects.toThrow('już załatwione')
+})
+
+test("a promised hour stands in the calendar of the client's own adviser, whomever he asked for", () => {
+  const asked = { item: { bossEmail: 'colleague@kelvo.example' } as Stored<InboundContact> }
+  const client = { agentEmail: 'Own@kelvo.example' }
+  const lent = { ...client, isSupportActive: true, supporterEmail: 'colleague@kelvo.example' }
+  const owners = [{}, { client }, { client: lent }, { client: { ...lent, isSupportActive: false } }]
+  expect(owners.map((one) => calendarOwnerOf({ ...asked, ...one }).split('@')[0])).toEqual([
+    'colleague',
+    'own',
+    'colleague',
+    'own',
+  ])
+})
+
+test('of two assistants who pass one caller on, one asks the adviser', async () => {
+  const id = await createInboundContact(assistant.db, { orgId: 'biuro', actorEmail: assistant.email, topic: 'Raty' })
+  const passed = [assistant, second].map(({ db, uid, email }) => {
+    const asked = { bossUid: boss.uid, bossEmail: boss.email, assistantUid: uid, assistantEmail: email, orgId: 'biuro' }
+    return createSecretariatRequest(db, { ...asked, question: 'Raty?' }, (tx, requestId) =>
+      passInboundContact(tx, { id }, email, requestId),
+    )
+  })
+  const outcomes = await Promise.allSettled(passed)
+  const asking = outcomes.flatMap((one) => (one.status === 'fulfilled' ? one.value : []))
+  const requests = await server.documents.list<SecretariatRequest>(['secretariat_requests'])
+  expect(requests.filter(({ question }) => question === 'Raty?').map((one) => one.id)).toEqual(asking)
+  expect(await find('office_inbound', id)).toMatchObject({ outcome: 'passed', requestId: asking[0] })
+})
+
+test('an answer for an assistant who is away reaches her stand-in, while she is away and for advisers of both', async () => {
+  const [away, other] = [await signIn('absentee'), await signIn('other-boss')]
+  for (const one of [boss, other]) await grantDelegation(one.db, one, away, 'biuro')
+  async function asks(to: Person, question: string) {
+    const sides = { bossUid: to.uid, bossEmail: to.email, assistantUid: away.uid, assistantEmail: away.email }
+    return createSecretariatRequest(away.db, { ...sides, orgId: 'biuro', question })
+  }
+  const [open, answered, read] = await Promise.all(
+    ['a', 'b', 'c'].map((one) => asks(boss, one)).concat(asks(other, 'd')),
+  )
+  for (const id of [answered, read]) await decideSecretariatRequest(boss.db, { id }, 'approved', boss.email)
+  await markRequestReadByAssistant(away.db, read)
+  const seenBySecond = async () => {
+    const documents = await server.documentsOf(second)
+    const hers = [where('assistantUid', 'in', [away.uid])]
+    return (await documents.list<SecretariatRequest>(['secretariat_requests'], hers)).map(({ id }) => id).toSorted()
+  }
+  expect(await seenBySecond()).toEqual([])
+  const today = warsawDateInDays(0)
+  const absence = { orgId: 'biuro', userUid: away.uid, userEmail: away.email, from: today, to: today }
+  await server.documents.set(['absences', 'away'], { ...absence, substituteUid: second.uid })
+  expect(await seenBySecond()).toEqual([open, answered].toSorted())
+  await expect(markRequestReadByAssistant(second.db, answered)).rejects.toThrow()
+  await server.documents.update(['absences', 'away'], { from: warsawDateInDays(-3), to: warsawDateInDays(-1) })
+  expect(await seenBySecond()).toEqual([])
+})
+
+test('a document that a colleague has closed is not closed again', async () => {
+  const papers = { orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, title: 'Wniosek' }
+  const id = await createOfficeDocument(assistant.db, { ...papers, actorEmail: assistant.email })
+  const closing = [assistant, second].map(({ db, email }) => closeOfficeDocument(db, id, 'signed', email))
+  const outcomes = (await Promise.allSettled(closing)).map(({ status }) => status)
+  expect(outcomes.toSorted()).toEqual(['fulfilled', 'rejected'])
 })
 
 test('a caller who becomes a client takes along whatever else he has called about', async () => {

@@ -1,5 +1,5 @@
 // What assistants and their advisers ask of each other.
-import { allOf, anyOf, where } from '@/core/database/documents'
+import { allOf, anyOf, not, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { emptiedOrderTitle, officeTaskCancelReasons } from '@/core/secretariat/newOfficeTask'
 import {
@@ -67,9 +67,19 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       messages: [],
     }),
   },
-  keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'orgId', 'leadId'],
+  keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'readByAssistant', 'orgId', 'leadId'],
   indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['leadId'], ['status', 'createdAt']],
-  read: (me) => anyOf(field('bossUid').is(me.uid), field('assistantUid').is(me.uid)),
+  read: (me) =>
+    anyOf(
+      field('bossUid').is(me.uid),
+      field('assistantUid').is(me.uid),
+      // What somebody who is away still has to settle or to read, for whoever stands in and serves the same adviser.
+      allOf(
+        field('assistantUid').in(me.replaces()),
+        field('bossUid').in(me.advisersServed().map(({ bossUid }) => bossUid)),
+        anyOf(field('status').is('open'), not(field('readByAssistant').is(true))),
+      ),
+    ),
   create: (me, request) =>
     request.assistantUid === me.uid &&
     request.assistantEmail === me.email &&

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { personLabel } from '@/core/people/people'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
@@ -43,10 +44,12 @@ interface Props extends BookingSources {
 export function BookingForm({ contact, boss, user, onClose, ...sources }: Props) {
   const { leads, globalEvents, absences, coworkers } = sources
   const { t } = useText('sek.InboundPanel')
+  const { t: say } = useText()
   const [date, setDate] = useState(() => warsawDateInDays(1))
   const [time, setTime] = useState(defaultStartTime)
-  const planned = { item: contact, boss, ownerEmail: leads.find(({ id }) => id === contact.leadId)?.agentEmail }
+  const planned = { item: contact, boss, client: leads.find(({ id }) => id === contact.leadId) }
   const owner = calendarOwnerOf(planned)
+  const ownerName = coworkers.find(({ email }) => toLowerTrimmed(email) === owner)?.name || personLabel(owner)
   const agenda = personDayAgenda(leads, globalEvents, owner, date)
   const absence = findAbsenceOn(absences, owner, date)
   const term = { date, time: time || defaultStartTime }
@@ -79,10 +82,15 @@ export function BookingForm({ contact, boss, user, onClose, ...sources }: Props)
         </Button>
         <IconButton label={t('anuluj')} icon={X} onClick={onClose} />
       </div>
+      {owner && (
+        <p className="caption">
+          {say('sek.NewClientModal.terminTrafiDoKalendarza')} {ownerName}
+        </p>
+      )}
       {absence && (
         <Banner tone="warning">
           {t('nieobecny', {
-            kto: boss?.bossName || personLabel(owner),
+            kto: ownerName,
             rodzaj: translateStoredValue(absence.kind, { male: true }),
             do: absence.to,
           })}

@@ -21,6 +21,7 @@ import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
+import type { AlongWithRequest } from '../requests'
 import { requestKindOptions, requestUrgencyOptions } from '../requestVocabulary'
 import { AbsenceWarning } from './AbsenceWarning'
 import { answeredOnly, askedClients } from './askedClients'
@@ -38,13 +39,13 @@ interface Props {
   absences?: readonly Absence[]
   item?: RequestSubject | null
   prefillQuestion?: string
-  onSent?: (requestId: string) => void
+  along?: AlongWithRequest
   onClose: () => void
 }
 
 /** An assistant puts to her adviser what she does not settle alone. */
 export function RequestToBossModal(props: Props) {
-  const { user, orgId, bosses, leads, globalEvents, absences = [], item, onSent, onClose } = props
+  const { user, orgId, bosses, leads, globalEvents, absences = [], item, along, onClose } = props
   const { t } = useText('sek.RequestToBossModal')
   const form = useRequestForm(props)
   const [fault, setFault] = useState<Fault | null>(null)
@@ -60,10 +61,9 @@ export function RequestToBossModal(props: Props) {
     setFailure('')
     if (found) return
     try {
-      const id = await sendRequest(db, form, { user, orgId, item })
+      await sendRequest(db, form, { user, orgId, item, along })
       // Whether his phone was reached, the list of requests says in a moment.
       setAiToast({ type: 'success', message: t('wyslaneDo', { p0: bossName }) })
-      onSent?.(id)
       onClose()
     } catch (error) {
       console.error('[Sprawa do doradcy]', error)
@@ -77,7 +77,7 @@ export function RequestToBossModal(props: Props) {
       title={t('sprawaDoDoradcy')}
       submitLabel={`${t('wyslijDo')} ${bossName}`}
       // Kept for later, it would not ring the adviser's phone now.
-      needsConnection={urgency === 'urgent'}
+      needsConnection={urgency === 'urgent' || !!along}
       onSubmit={send}
       onClose={onClose}
     >

@@ -2,7 +2,7 @@ import type { LeadMeeting } from '@/core/records/lead'
 import { section } from '@/core/texts/text'
 import type { Database } from '@/platform/database'
 import { uploadOfficeDocumentFile } from '../officeFiles'
-import { createSecretariatRequest, refuseWhatIsOver } from '../requests'
+import { type AlongWithRequest, createSecretariatRequest, refuseWhatIsOver } from '../requests'
 import type { RequestForm, RequestSubject } from './useRequestForm'
 
 const text = section('sek.RequestToBossModal')
@@ -34,11 +34,18 @@ export function findFault(form: RequestForm): Fault | null {
 
 const termOf = ({ date = '', time = '' }: LeadMeeting) => ({ date, time })
 
+interface Sending {
+  user: Asker
+  orgId: string
+  item?: RequestSubject | null
+  along?: AlongWithRequest
+}
+
 /** Gives the request's id. */
 export async function sendRequest(
   db: Database,
   form: RequestForm,
-  { user, orgId, item }: { user: Asker; orgId: string; item?: RequestSubject | null },
+  { user, orgId, item, along }: Sending,
 ): Promise<string> {
   const { boss, kind, file, leadName, leadEmail } = form
   const leadId = form.leadId || null
@@ -47,7 +54,7 @@ export async function sendRequest(
   if (kind === 'reschedule') refuseWhatIsOver(form)
   const attachment = file && (await uploadOfficeDocumentFile(db, { file, leadId, actorEmail: user.email, orgId }))
 
-  return createSecretariatRequest(db, {
+  const asked = {
     orgId,
     bossUid: boss?.bossUid ?? '',
     bossEmail: boss?.bossEmail ?? '',
@@ -67,5 +74,6 @@ export async function sendRequest(
     replaces: kind === 'reschedule' && form.meeting ? termOf(form.meeting) : undefined,
     draft: isMail ? { subject, message: form.message.trim() } : null,
     attachment,
-  })
+  }
+  return createSecretariatRequest(db, asked, along)
 }

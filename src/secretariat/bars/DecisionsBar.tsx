@@ -1,4 +1,5 @@
 import { CheckCheck } from 'lucide-react'
+import { useState } from 'react'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
@@ -30,15 +31,20 @@ export function DecisionsBar({ user, onGoToRequests }: Props) {
   const { records } = useSecretariatRequests({ assistantUid: user.uid })
   const folding = useSessionHide('kelvo_hide_decisions')
   const { writing, write } = useWriting('[Pasek decyzji]')
+  // Of a colleague for whom she stands in: there it stays new until she is back.
+  const [noted, setNoted] = useState<readonly string[]>([])
+  const isOwn = ({ assistantUid }: SecretariatRequest) => assistantUid === user.uid
   const answered = records
-    .filter(({ status, readByAssistant }) => status && status !== 'open' && !readByAssistant)
+    .filter(({ id, status, readByAssistant }) => status && status !== 'open' && !readByAssistant && !noted.includes(id))
     .toSorted((a, b) => ((a.decidedAt ?? '') < (b.decidedAt ?? '') ? -1 : 1))
   const [request] = answered
   if (!request) return null
 
   const { tone, labelKey } = decisionStyles[request.status] ?? approved
-  const take = (ids: readonly string[]) =>
-    write(request.id, () => Promise.all(ids.map((id) => markRequestReadByAssistant(db, id))))
+  function take(taken: typeof answered) {
+    setNoted([...noted, ...taken.filter((one) => !isOwn(one)).map(({ id }) => id)])
+    return write(request.id, () => Promise.all(taken.filter(isOwn).map(({ id }) => markRequestReadByAssistant(db, id))))
+  }
 
   return (
     <MatterBar
@@ -46,6 +52,7 @@ export function DecisionsBar({ user, onGoToRequests }: Props) {
       tone={tone}
       label={t(labelKey)}
       further={answered.length - 1}
+      extra={isOwn(request) ? undefined : request.assistantName || request.assistantEmail}
       title={`${request.bossName || request.bossEmail}: ${request.question}`}
       text={request.answer ? quoted(request.answer) : request.leadName || t('decisionsBar.general')}
       folding={folding}
@@ -56,7 +63,7 @@ export function DecisionsBar({ user, onGoToRequests }: Props) {
       }
     >
       {request.leadId && <Button onClick={onGoToRequests}>{t('decisionsBar.details')}</Button>}
-      <Button busy={writing !== null} onClick={() => take([request.id])}>
+      <Button busy={writing !== null} onClick={() => take([request])}>
         {t('decisionsBar.gotIt')}
       </Button>
       {answered.length > 1 && (
@@ -65,7 +72,7 @@ export function DecisionsBar({ user, onGoToRequests }: Props) {
           icon={CheckCheck}
           className="text-inherit"
           disabled={writing !== null}
-          onClick={() => void take(answered.map(({ id }) => id))}
+          onClick={() => void take(answered)}
         />
       )}
     </MatterBar>

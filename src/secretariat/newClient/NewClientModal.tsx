@@ -26,6 +26,7 @@ import { registerClientForBoss } from './registerClient'
 /** What is known of the client before the window opens. */
 export interface NewClientPrefill {
   bossUid?: string | null
+  bossName?: string
   fromName?: string
   fromPhone?: string
   note?: string
@@ -97,6 +98,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
   const [showsErrors, setShowsErrors] = useState(false)
   const [failure, setFailure] = useState('')
 
+  const isOffered = (uid: string) => bosses.some((one) => one.bossUid === uid)
   const boss = bosses.find((one) => one.bossUid === bossUid) ?? bosses[0]
   const bossName = boss.bossName || boss.bossEmail
   const firstContact = isBooked ? { ...contact, time: contact.time || defaultStartTime } : null
@@ -139,6 +141,11 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
           onChange={setBossUid}
         />
       </Field>
+      {prefill.bossUid && !isOffered(prefill.bossUid) && (
+        <Banner tone="warning" title={prefill.bossName}>
+          {t('brakZgodyNaDaneKlientowU')}
+        </Banner>
+      )}
       <GlownyMikrofon
         kontekst="nowy klient zgłoszony telefonicznie do biura ubezpieczeniowego"
         pola={dictatedFields}
