@@ -350,19 +350,20 @@ test.each([
 })
 
 test('an existing meeting changes only on the answer, and what was planned meanwhile stays', async () => {
-  const events = [{ action: 'update', targetMeetingId: 'call', date: '2031-05-07' }]
+  const events = [{ action: 'update', targetMeetingId: 'call', date: '2031-05-07', summary: 'oferta OC' }]
   answers = { analysis: { events, missingMeetings: ['call', 'mail', 'unknown'] } }
   const meetings = [
-    { id: 'call', date: '2031-05-05' },
+    { id: 'call', date: '2031-05-05', topic: 'Telefon', notes: '🤖 umowa' },
     { id: 'mail', date: '2031-05-06', topic: 'Email' },
   ]
-  const lead = await addLead({ meetings })
+  const lead = await addLead({ name: 'Jan Sobol', meetings })
   const root = await saveAndAnalyse(anna, lead, { newNote: 'Przełożone na środę' })
   expect((await stored(lead)).meetings).toEqual(meetings)
 
   await server.documents.update(leadPath(lead.id), { meetings: [...meetings, { id: 'later' }] })
   const [missed, clash] = vi.mocked(root.requestConfirm).mock.calls
-  expect(missed[0]).toContain('zadaniu:\n"Email" (2031-05-06)\n')
+  expect(missed[0]).toMatch(/^Jan Sobol\n[^]*zadaniu:\n"Email" \(2031-05-06\)\n/)
+  expect(clash[0]).toMatch(/^Jan Sobol\n[^]*„Telefon: umowa”[^]*: oferta OC\?$/)
   await Promise.all([missed[1](), clash[1]()])
   expect((await stored(lead)).meetings).toMatchObject([{ date: '2031-05-07' }, { completed: true }, { id: 'later' }])
 })

@@ -17,7 +17,7 @@ import { type ReadingMarks, whileRead } from '@/leads/whileRead'
 import { db } from '@/platform/database'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { AiFailure, askNoteAi, isAiOutOfReach } from '../askNoteAi'
-import { askAboutClash, askAboutMissed, askAboutOverlap, type QuestionDeps } from './meetingQuestions'
+import { askAboutClash, askAboutMissed, askAboutOverlap, askingAbout, type QuestionDeps } from './meetingQuestions'
 import { shortestAiNote } from './noteAi'
 import { cardChanges, dropsNote, type NoteAnalysis, planEvents, readNoteAnalysis } from './noteAnalysis'
 import { noteAnalysisPrompt } from '../prompts/noteAnalysisPrompt'
@@ -107,7 +107,9 @@ async function analyseFor(deps: AnalysisDeps, known: Lead, note: SavedNote): Pro
     const lead = { ...known, meetings }
     const options = { json: true, temperature: 0.1, about: [lead] }
     const answer = await askNoteAi(noteAnalysisPrompt(note.text, lead, note.redact, saidAtOf(note)), options)
-    if (answer !== null) await applyAnalysis(deps, note, deps.meetingOwnerForLead(lead), parseAnalysis(answer))
+    if (answer === null) return
+    const asking = askingAbout(deps, lead)
+    await applyAnalysis(asking, note, deps.meetingOwnerForLead(lead), parseAnalysis(answer))
   } catch (error) {
     console.error('Błąd AI Calendar:', error)
     deps.setAiToast(

@@ -2,10 +2,14 @@
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { newId } from '@/core/database/ids'
 import { calendarEntryFromAiTask } from '@/core/leads/leadMeetings'
-import type { LeadMeeting } from '@/core/records/lead'
+import { translateMask } from '@/core/leads/maskLead'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { section, translate } from '@/core/texts/text'
+import { przytnij } from '@/core/texts/textTools'
 import type { SetToast } from '@/ui/toastMessage'
 import { dataPL, formatRecentTerm, termText } from '@/core/time/formatDates'
+import { noteOf } from '@/core/time/dayItems'
 import { standsAs, wholeTermOf } from '@/core/time/term'
 import { errorMessage } from '@/core/texts/userError'
 import { changedByOther } from '@/leads/meetings/calendarEntries'
@@ -21,9 +25,28 @@ export interface QuestionDeps {
   setAiToast: SetToast
 }
 
+/** By the time a question opens, the screen may show another client. */
+export function askingAbout<Deps extends QuestionDeps>(deps: Deps, lead: Lead): Deps {
+  const name = translateMask(leadDisplayName(lead))
+  return {
+    ...deps,
+    requestConfirm: (message, ...answers) =>
+      deps.requestConfirm([name, message].filter(Boolean).join('\n\n'), ...answers),
+  }
+}
+
+const longestMatter = 100
+
+/** "Spotkanie: umowa OC" */
+function titleWith(topic: string | null | undefined, matter: string | null | undefined): string {
+  return [topic, matter && przytnij(matter, longestMatter)].filter(Boolean).join(': ')
+}
+
+const titleOf = (meeting: LeadMeeting) => titleWith(meeting.topic, noteOf(meeting))
+
 export function askAboutMissed(deps: QuestionDeps, leadId: string, missed: readonly LeadMeeting[]): void {
   if (missed.length === 0) return
-  const zadania = missed.map(({ topic, date }) => `"${topic}" (${date})`).join(', ')
+  const zadania = missed.map((meeting) => `"${titleOf(meeting)}" (${meeting.date})`).join(', ')
   const complete = (meeting: LeadMeeting) =>
     missed.some(({ id }) => id === meeting.id) ? { ...meeting, completed: true } : meeting
   deps.requestConfirm(
@@ -35,7 +58,13 @@ export function askAboutMissed(deps: QuestionDeps, leadId: string, missed: reado
 
 export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, event }: Clash, owner: string): void {
   const termin = termText(termOf(event))
-  const taken = { temat: meeting.topic, data: dataPL(meeting.date), godzina: meeting.time || usualTime, termin }
+  const planned = titleWith(termin, event.summary)
+  const taken = {
+    temat: titleOf(meeting),
+    data: dataPL(meeting.date),
+    godzina: meeting.time || usualTime,
+    termin: planned,
+  }
   const replace = () =>
     changeMeetings(deps, leadId, text('przelozonoNa', { termin }), (meetings) => {
       const found = meetings.find(({ id }) => id === meeting.id)
@@ -56,7 +85,7 @@ export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, eve
 
 /** His time is taken by something that has nothing to do with this client, or the day is unsure. */
 export function askAboutOverlap(deps: QuestionDeps, leadId: string, { taken, event }: Overlap, owner: string): void {
-  const title = event.topic || event.summary
+  const title = titleWith(event.topic, event.summary)
   const question = taken
     ? translate('quickCapture.confirmOverlap', {
         termin: formatRecentTerm(termOf(event)),
