@@ -65,6 +65,11 @@ test('in a document only a whole name is surely the client', () => {
   expect(sent.split('\n\n')[0]).toBe('[[OSOBA_1_2]], ochrona: maj 2026, Maj, Dom i mieszkanie')
 })
 
+test('a new client whose name is an illness is read by his name', () => {
+  const sent = personalDataFilter([]).hide(saidWords('Dodaj klienta Jana Guza, jego żona ma guza'))
+  expect(sent).toContain('Jana Guza, jego żona ma [[DANE_1]]')
+})
+
 test('what was said of an illness is hidden word by word, the rest of the prompt is not, and all of it returns', () => {
   const said = 'Marek Kowalski po zawale\ni z nadciśnieniem, u pana Raka zawał'
   const { hide, restore } = personalDataFilter([client])

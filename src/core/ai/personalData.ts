@@ -2,9 +2,11 @@
 // place, and the answer gets it back.
 import { isCaseForm, isSameName, leadDisplayName, nameTokens, surnamesOfCouple } from '../leads/leadNames'
 import { everydayNames } from '../people/everydayNames'
+import { commonFirstNames } from '../people/firstNames'
 import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
 import { type LeadTextField, notNeeded } from '../records/leadTexts'
+import { foldAccents } from '../texts/foldText'
 import { isSensitive, replaceSensitiveWords } from './aiText'
 import { personalNumbers } from './personalNumbers'
 
@@ -79,6 +81,13 @@ export function clientsNamedWithIllness(text: string, clients: readonly LeadFiel
   return clients.filter((client) => nameTokens(leadDisplayName(client)).some(isHeard))
 }
 
+/** "Jan Guz" is a person, whoever else has a guz. */
+function surnamesBehindFirstNames(text: string): Set<string> {
+  const capitals = [...text.matchAll(/(\p{Lu}\p{L}+)\s+(?=(\p{Lu}\p{L}+))/gu)]
+  const isFirstName = (word: string) => [...commonFirstNames].some((name) => isSameName(foldAccents(word), name))
+  return new Set(capitals.flatMap(([, before, surname]) => (isFirstName(before) ? surname : [])))
+}
+
 interface FilterOptions {
   /** In a long text of others a surname alone may be any word: "Maj", "Dom". */
   wholeNamesOnly?: boolean
@@ -133,10 +142,12 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
 
   /**
    * Always whole words, such as "zdiagnozowano": a model would change what is left of one. "Zadzwoń do pani Rak" is about
-   * a client.
+   * a client, and "dodaj Jana Guza" about one to be.
    */
   function hideIllness(said: string): string {
-    const hideWords = (found: string) => (peopleOf(found).length > 0 ? found : tokenFor('DANE', found))
+    const surnames = surnamesBehindFirstNames(said)
+    const isName = (found: string) => surnames.has(found) || peopleOf(found).length > 0
+    const hideWords = (found: string) => (isName(found) ? found : tokenFor('DANE', found))
     return replaceSensitiveWords(said, hideWords).replace(
       /([\p{L}\d]+)\[\[(DANE_\d+)\]\]/gu,
       (_word, start: string, key: string) => tokenFor('DANE', start + values.get(key)),

@@ -40,6 +40,8 @@ test('a declined name finds its client first, and is sure only when nobody else 
   ])
   expect(singleSureMatch(matches)).toBeNull()
   expect(singleSureMatch(matchLeadsByName(leads, 'Ewy Wrony'))).toBe(leads[0])
+  expect(singleSureMatch(matchLeadsByName(leads, 'Pani Ewa Wrona'))).toBe(leads[0])
+  expect(matchLeadsByName(leads, 'Pani')).toEqual([])
   expect(matchLeadsByName(leads, 'Ed')).toEqual([])
 })
 

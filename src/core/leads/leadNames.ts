@@ -1,5 +1,6 @@
 // Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
 import { foldAccents } from '../texts/foldText'
+import { titles } from '../people/everydayNames'
 import { phoneDigits } from '../contact/phoneNumbers'
 import type { Lead } from '../records/lead'
 
@@ -53,6 +54,9 @@ export function nameTokens(text: unknown): string[] {
     .split(/[ -]+/)
     .filter((token) => token.length >= 3)
 }
+
+/** "Pan Kowalski" is called Kowalski. */
+const spokenNameTokens = (name: unknown) => nameTokens(name).filter((token) => !titles.test(token))
 
 const adjectiveEndings = ['ego', 'emu', 'm', 'ch', 'mi', 'ym', 'ych', 'ymi']
 const feminineEndings = ['a', 'y', 'i', 'e', 'ie', 'iej', 'ej', 'o']
@@ -150,7 +154,7 @@ export function isNameHeard(name: unknown, words: string): boolean {
     const isClose = commonPrefixLength(word, token) > 3 || withoutVowels(word) === withoutVowels(token)
     return score === sameName || (score === similarName && isClose && !newInPolish.test(word))
   }
-  const tokens = nameTokens(name)
+  const tokens = spokenNameTokens(name)
   return tokens.length > 0 && tokens.every((token) => heard.some((word) => isMeant(word, token)))
 }
 
@@ -160,7 +164,7 @@ export function matchLeadsByName<L extends NamedLead>(
   spokenName: unknown,
   { max = 6 } = {},
 ): LeadMatch<L>[] {
-  const spokenTokens = nameTokens(spokenName)
+  const spokenTokens = spokenNameTokens(spokenName)
   if (spokenTokens.length === 0) return []
   return (leads ?? [])
     .filter((lead) => lead && !lead.deleted && !lead.isSystemHidden)

@@ -29,7 +29,8 @@ export const everydayNames: ReadonlySet<string> = new Set([
   musial`),
 ])
 
-const titles = /^pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?$/
+/** How a client is spoken of, folded: "pan", "pani", "panu". */
+export const titles = /^pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?$/
 
 /** A capital letter behind these makes nobody of a day, a month or a street: "w Piątek", "oferta na Dom", "3 Maja 12". */
 const noNameBehind = /(?:\d|(?<!\p{L})(?:na|po|we?))\s+$/iu
