@@ -21,7 +21,7 @@ test('a language without its own sentence is named by its code, not answered in 
 
 test.each([
   ['Choruje na CUKRZYCĘ, bierze leki.', '# na #, bierze #.'],
-  ['Ma złamane biodro, jest na lekach, leczył się na serce', 'Ma złamane #, jest na #, # na serce'],
+  ['Ma złamane biodro, jest na lekach, leczył się na serce', 'Ma #, jest na #, # na serce'],
   ['Brak raka, Kraków, obciążenie', 'Brak #, Kraków, obciążenie'],
   ['Żona w ciąży po invitro', 'Żona w # po #'],
   ['Ma poglądy  polityczne i związki zawodowe', 'Ma # i #'],
@@ -30,6 +30,16 @@ test.each([
   ['Jest świadkiem Jehowy, świadek Jehowy', 'Jest #, #'],
   ['Operator koparki, zabiegany, chemik, udaremnił', 'Operator koparki, zabiegany, chemik, udaremnił'],
   ['Asystentka pyta o poważne zachorowanie', 'Asystentka pyta o poważne zachorowanie'],
+  ['Złamał sobie prawą nogę, ręka mu złamana, skręcona kostka', '#, #, #'],
+  ['Wstrząśnienie mózgu, uraz głowy i złamanie', '# mózgu, # głowy i #'],
+  ['Zapalenie płuc, połamał nogi i żebra, leży na OIOM-ie, był na SOR', '# płuc, # i #, leży na #-ie, był na #'],
+  ['po zabiegach, przed zabiegiem', 'po #, przed #'],
+  ...[
+    'Złamane drzewo, złamany szlaban, złamanie przepisów, skręcona szafa',
+    'Zapalenie się instalacji, zapalenie silnika, zapaleniec',
+    'Czuje urazę, urażony, żeberka, żebrak, żebra grzejnika, sortownia',
+    'Zabiega o klienta, stłuczka na parkingu, kostka brukowa, pęknięta rura pod kolankiem',
+  ].map((readable) => [readable, readable]),
   ['Uzależnia decyzję od ceny, wujek uzależniony', 'Uzależnia decyzję od ceny, wujek #'],
 ])('sensitive words of "%s" are hidden', (text, masked) => {
   expect(maskSensitiveData(text)).toBe(masked.replaceAll('#', '[dane wrażliwe ukryte]'))

@@ -38,14 +38,30 @@ export function promptLanguageSuffix(keep = ''): string {
 }
 
 // "…" is the rest of the word, "<" and ">" are its edges: `\w` and `\b` know no Polish letters.
+
+const partsOfBody =
+  '<(nog(a|i|ę|ą|ami)|nóg|nodze|ręk(a|i|ę|ą|ami)|ręce|rąk|pal(ec|c…)|kost(ka|ki|kę|ką|ce|ek)|kolan(o|a|em|ie|ach)|' +
+  'biodr…|obojczyk…|bark(u|i|iem)?|rami(ę|eni…)|łok(ieć|ci…)|nadgarst…|kręg(i|u|ów|osłup…)|miednic…|nos(a|em)?|szczęk…|' +
+  'czaszk…|ud(o|a|em|zie)|piszczel…|podudzi…|przedrami…|stop(a|y|ę|ie)|pięt(a|y|ę)|ząb|zęb(a|y|ów)|koś(ć|ci…)|' +
+  'staw(u|ów)|ścięgn…|więzad…)>'
+const injured = '<((z|po)łama|skręc|zwichn|stłuczon|pęknię|naderwa|zerwan)…'
+/** "Złamane drzewo" and "zapalenie się instalacji" tell of nobody's health. */
+const brokenThings =
+  'praw(a|o)>|przepis|zasad|umow|regulamin|hasł|szyfr|zabezpiecz|zakaz|drzew|gałęz|konar|szlaban|maszt|słup|anten|klucz|zamk'
+const burningThings =
+  'się>|instalacj|przewod|silnik|świat|lamp|papieros|samochod|auta|pojazd|dom|budyn|komin|sadz|śmiet|olej|garnk'
+
 const sensitiveWords = {
   health:
-    '<choruj…, <(za)?chorował…, złama… (nog|ręk)…, biodr…, ' +
+    `<choruj…, <(za)?chorował…, ${injured}( \\p{L}+){0,2} ${partsOfBody}, ${partsOfBody}( \\p{L}+)? ${injured}, ` +
+    `<złama(ni(e|a|u|em|ach)|ń)>(?! (${brokenThings})), <zapaleni(e|a|u|em)>(?! (${burningThings})), biodr…, ` +
+    '<wstrząśnieni…, <uraz(u|em|ie|y|ów|ami|ach|owi)?>, <(po)?urazow…, <żeb(ro|ra|er|rach|rami|rem)>(?! (grzejn|kalory|chłodn)), ' +
+    '<OIOM(u|ie|em)?>, <SOR(u|ze|em)?>, ' +
     'choroba…, chorob…, <chor(y|a|ego|ej|ym)>, cukrzy…, insulin…, nadciśnieni…, nowotw(o|ó)r…, ' +
     '<rak(a|u|iem|owi)?>, <guz(a|em|y|ów)?>, przerzut(y|ów|ami)>, białacz…, chł?oniak…, chemioterapi…, ' +
     'radioterapi…, <(trakcie|po|bierze|na) chemi(a|i|ę|ą)>, onkolog…, kardiolog…, depresj…, nerwic…, schizofreni…, ' +
     'autyzm…, demencj…, alzheimer…, parkinson…, padaczk…, epilepsj…, stwardnieni…, przewlekł…, niepełnosprawn…, ' +
-    'inwalid…, orzeczeni… o niepełnosprawności, operacj…, operowan…, zabieg(u|iem|ów)?>, szpital…, hospitaliz…, ' +
+    'inwalid…, orzeczeni… o niepełnosprawności, operacj…, operowan…, <zabieg(u|owi|iem|i|ów|om|ami|ach)?>, szpital…, hospitaliz…, ' +
     'leczeni…, leczy(ł|ła|li)? się, się leczy(ł|ła|li)?>, diagnoz…, zawał…, zawale>, <udar(u|em|ze|y|ów)?>, ' +
     'wylew(u|em|ie)?>, <stent…, rozrusznik…, ' +
     'arytmi…, wieńcow…, przeszczep…, dializ…, endoprotez…, alergi…, astm…, tarczyc…, hashimoto, wątrob…, żółtaczk…, ' +
