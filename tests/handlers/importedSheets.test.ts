@@ -313,6 +313,19 @@ const cases: Record<
     then: ['Ewa Kos, 600100200, A/1 1499.60 2026-03'],
     told: ['Uzupełnione polisy: Ewa Kos'],
   },
+  'a policy of which he told in his portal': {
+    known: [
+      { name: 'Ewa Kos', phone: '600100200', policies: [{ number: 'A/1', insurer: 'PZU', zPaneluKlienta: true }] },
+    ],
+    first: `
+      Klient  | Telefon
+      Ewa Kos | 600100200`,
+    second: `
+      Klient  | Telefon   | Nr polisy | TU  | Od         | Składka
+      Ewa Kos | 600100200 | A/1       | PZU | 2026-04-10 | 900`,
+    then: ['Ewa Kos, 600100200, A/1 900 2026-04'],
+    told: ['Dopisane polisy: Ewa Kos'],
+  },
   'who came with a date as a number, and who lies in the archive': {
     known: [
       { name: 'Ewa Kos', phone: '600100200601100200', birthdate: '29802' },

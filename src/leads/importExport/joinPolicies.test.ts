@@ -14,7 +14,7 @@ const listed: Policy = {
   ...{ startDate: '2025-12-01', soldAt: '2025-12-01', soldBy: 'u' },
 }
 
-function buyer(name: string, policies: Policy[], fields: LeadFields = {}): LoadedLead {
+function buyer(name: string, policies: Policy[], fields: Partial<LoadedLead> = {}): LoadedLead {
   const listed = policies.map((policy, place) => ({ ...policy, id: `${name} ${place}` }))
   return toFullLead({
     ...{ id: name, name, status: 'Polisa sprzedana', agentUid: 'u', policies: listed, activePolicy: listed[0] },
@@ -36,7 +36,7 @@ interface Case {
   known?: LoadedLead[]
   lists: string[]
   then: string[]
-  /** At the second reading of the last list, which changes nothing. */
+  /** By the report of the last list. */
   told?: string[]
 }
 
@@ -101,6 +101,7 @@ test.each<Case>([
         Kos | A/1 | PZU | NNW | 2025-12-01 | 2560`),
     ],
     then: ['Kos: A/1, 2560, 2025-12-01, sold 2025-12-01'],
+    told: ['2 counts once'],
   },
   {
     what: 'a fleet under one number, which grew during the year',
@@ -126,6 +127,7 @@ test.each<Case>([
     known: [buyer('Ewa Kos', [{ ...listed, premium: '' }], { amount: '900' })],
     lists: [listOf('Jan Kos | A/1 | PZU | Dom | 2025-12-01 | 900 \n Ewa Kos | A/1 | PZU | Dom | 2025-12-01 | 900')],
     then: ['Ewa Kos: A/1, 900, 2025-12-01, sold 2025-12-01', 'Jan Kos: A/1, 0, 2025-12-01, sold 2025-12-01'],
+    told: ['2 counts once'],
   },
   {
     what: 'a couple whom an earlier list gave the sum twice',
@@ -167,11 +169,36 @@ test.each<Case>([
     lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 1000')],
     then: ['Kos: A/1, 1000, 2025-12-15, sold 2025-12-15'],
   },
+  {
+    what: 'two policies of which one stands on another card of his',
+    known: [
+      buyer('Kos', [sale], { id: 'old', phone: '600100200' }),
+      buyer('Kos', [{ ...listed, number: 'B/1' }], { phone: '600100200', email: 'kos@example.com' }),
+    ],
+    lists: [
+      `Klient | E-mail          | Telefon   | Nr polisy | TU  | Produkt | Od         | Składka
+       Kos    | kos@example.com | 600100200 | A/1       | PZU | OC      | 2025-12-15 | 1000
+       Kos    | kos@example.com | 600100200 | A/2       | PZU | OC      | 2025-12-15 | 1010`,
+    ],
+    then: [
+      'Kos: W toku, 1000, 2025-12-01, sold 2025-12-01',
+      'Kos: B/1, 900, 2025-12-01, sold 2025-12-01; A/2, 1010, 2025-12-15, sold 2025-12-15',
+    ],
+  },
 ])('$what', async ({ known = [], lists, then, told = [] }) => {
   let leads: LoadedLead[] = known
-  for (const list of lists) leads = (await readList(leads, sheetOf(list))).leads
+  let report: string[] = []
+  for (const list of lists) ({ leads, ofPolicies: report } = await readList(leads, sheetOf(list)))
   expect(book(leads)).toEqual(then)
+  expect(report).toEqual(told)
   const again = await readList(leads, sheetOf(lists.at(-1)!))
   expect(again.leads).toEqual(leads)
-  expect(again.ofPolicies).toEqual(told)
+  // What was counted once is settled.
+  expect(again.ofPolicies).toEqual(told.filter((line) => !line.endsWith('once')))
+})
+
+test('with a product comes its kind', async () => {
+  const known = [buyer('Kos', [{ ...listed, product: '', policyCategory: 'other' }])]
+  const { leads } = await readList(known, sheetOf(listOf('Kos | A/1 | PZU | Dom | 2025-12-01 | 900')))
+  expect(leads[0].policies).toMatchObject([{ product: 'Dom', policyCategory: 'property' }])
 })
