@@ -9,6 +9,9 @@ import {
 } from '@/core/time/days'
 import type { CalendarItem, CalendarMode } from '@/core/records/calendar'
 import type { Absence } from '@/core/records/office'
+import type { Rozmowa1na1 } from '@/core/records/team'
+import type { UserProfile } from '@/core/records/user'
+import type { Stored } from '@/core/database/documents'
 import { type TextValues, translateInto } from '@/core/texts/text'
 import { localDateKey } from '@/core/time/today'
 import { type CalendarSources, getAllMeetings } from '@/leads/meetings/getAllMeetings'
@@ -17,13 +20,30 @@ import { useText } from '@/ui/useText'
 import { dayPlanOf, withVoiceTasks } from './dayPlan'
 
 type Sources = Omit<CalendarSources, 'user' | 't'> &
-  NonNullable<CalendarSources['user']> & { absences: Absence[]; voiceTasks: CalendarItem[]; now: Date }
+  NonNullable<CalendarSources['user']> & {
+    absences: Absence[]
+    plannedTalks?: readonly Rozmowa1na1[]
+    crmUsers: readonly Stored<UserProfile>[]
+    voiceTasks: CalendarItem[]
+    now: Date
+  }
 
 /** The merged list walks every lead, so it is memoised by hand on exactly what it is made of. */
 export function useDerivedCalendar(sources: Sources) {
   const { uid, email, orgId, actingAs, widziCaleBiuro, viewAllCalendars, isActuallyAdminMode, selectedAgentFilter } =
     sources
-  const { leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, crmUsers, absences, voiceTasks, now } = sources
+  const {
+    leads,
+    currentLeads,
+    maskLead,
+    globalEvents,
+    zajetoscZespolu,
+    crmUsers,
+    absences,
+    plannedTalks,
+    voiceTasks,
+    now,
+  } = sources
   const { language } = useText()
 
   const viewpoint = useMemo(
@@ -44,10 +64,10 @@ export function useDerivedCalendar(sources: Sources) {
   )
   const getBriefingData = useMemo(() => dayPlanOf(items, now), [items, now])
 
-  const takenTime = useMemo(
-    () => takenTerms({ leads, globalEvents, zajetoscZespolu, absences }),
-    [leads, globalEvents, zajetoscZespolu, absences],
-  )
+  const takenTime = useMemo(() => {
+    const people = [...crmUsers, { id: uid, email }]
+    return takenTerms({ leads, globalEvents, zajetoscZespolu, absences, plannedTalks, people })
+  }, [leads, globalEvents, zajetoscZespolu, absences, plannedTalks, crmUsers, uid, email])
 
   return {
     /** What takes people's time, whoever's calendar is on screen. */

@@ -16,6 +16,7 @@ import { useLoans } from './useLoans'
 import { useNotes } from './useNotes'
 import { useOccupancy } from './useOccupancy'
 import { useOfficeUsers } from './useOfficeUsers'
+import { usePlannedTalks } from './usePlannedTalks'
 import { useVoiceTasks } from './useVoiceTasks'
 
 export type LiveRecords = ReturnType<typeof useLiveRecords>
@@ -50,6 +51,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     globalEvents: useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails }),
     zajetoscZespolu: useOccupancy(orgId, servesCalendars || (state.viewAllCalendars && !widziCaleBiuro)),
     absences: useAbsences(officeIdOf(user)).records,
+    plannedTalks: usePlannedTalks(user),
     notes: useNotes(email),
     voiceTasks: useVoiceTasks(email),
     pendingInvitations: useInvitations(email),

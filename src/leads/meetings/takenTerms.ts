@@ -6,6 +6,8 @@ import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
+import type { Rozmowa1na1 } from '@/core/records/team'
+import type { UserProfile } from '@/core/records/user'
 import { translate, translateStoredValue } from '@/core/texts/text'
 import { absenceAsTaking, type Taking } from '@/core/time/takenTime'
 import { oncePerLead } from '../oncePerLead'
@@ -18,10 +20,13 @@ export interface TakenTerm extends Taking {
   leadId?: string | null
   /** Why the person is away, as the absence stores it. */
   absenceKind?: string
+  /** A manager's talk with one of his people. */
+  isTalk?: boolean
 }
 
 /** What a question about a clash calls it. */
-export function takenLabel({ title, topic, notes, leadId, absenceKind }: TakenTerm): string {
+export function takenLabel({ title, topic, notes, leadId, absenceKind, isTalk }: TakenTerm): string {
+  if (isTalk) return translate('calendar.oneToOneTalk')
   if (absenceKind) return translateStoredValue(absenceKind)
   return (!leadId && (title || notes)) || (topic ? meetingTypeLabel(topic) : translate('calendar.reservedTime'))
 }
@@ -31,15 +36,41 @@ interface Sources {
   globalEvents: readonly Stored<GlobalEvent>[]
   zajetoscZespolu: readonly Stored<TeamOccupancy>[]
   absences: readonly Absence[]
+  plannedTalks?: readonly Rozmowa1na1[]
+  /** By their uids, for the talks. */
+  people?: readonly Person[]
 }
 
-export function takenTerms({ leads, globalEvents, zajetoscZespolu, absences }: Sources): TakenTerm[] {
+type Person = Pick<Stored<UserProfile>, 'id' | 'email'>
+
+export function takenTerms({
+  leads,
+  globalEvents,
+  zajetoscZespolu,
+  absences,
+  plannedTalks = [],
+  people = [],
+}: Sources): TakenTerm[] {
   return [
     ...leads.flatMap(termsOf),
     ...reservedTime(zajetoscZespolu, leads),
     ...globalEvents,
     ...absences.map((absence) => ({ ...absenceAsTaking(absence), absenceKind: absence.kind })),
+    ...plannedTalks.map((talk) => termOfTalk(talk, people)),
   ]
+}
+
+/** It takes the hour of both. */
+function termOfTalk({ termin, agentUid, utworzyl }: Rozmowa1na1, people: readonly Person[]): TakenTerm {
+  const emailOf = (uid: string | undefined) => people.find(({ id }) => id === uid)?.email
+  const manager = emailOf(utworzyl)
+  return {
+    date: termin.slice(0, 10),
+    time: termin.slice(11, 16),
+    user: emailOf(agentUid),
+    participants: manager ? [manager] : [],
+    isTalk: true,
+  }
 }
 
 const termsOf = oncePerLead((lead: Lead): TakenTerm[] =>

@@ -21,13 +21,17 @@ interface Props {
   onOpen: (agentUid: string) => void
 }
 
-/** The planned talks from yesterday on, the next one first. */
+/**
+ * The planned talks from yesterday on, the next one first. Below them, in the whole list, those that were neither held nor
+ * called off.
+ */
 export function PlannedTalks({ title, ludzie, rozmowy, teraz, limit, onOpen }: Props) {
   const { t } = useText('sek.ZespolView')
   const timeOf = ({ termin }: Rozmowa1na1) => odczytajCzasMs(termin) ?? 0
+  const isComing = (talk: Rozmowa1na1) => timeOf(talk) >= teraz - msPerDay
   const planned = rozmowy
-    .filter((talk) => talk.status === 'zaplanowana' && timeOf(talk) >= teraz - msPerDay)
-    .sort((one, other) => timeOf(one) - timeOf(other))
+    .filter((talk) => talk.status === 'zaplanowana' && (!limit || isComing(talk)))
+    .sort((one, other) => Number(isComing(other)) - Number(isComing(one)) || timeOf(one) - timeOf(other))
     .flatMap((talk) => {
       const person = ludzie.find(({ id }) => id === talk.agentUid)
       return person ? { talk, person } : []
