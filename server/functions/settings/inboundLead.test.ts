@@ -158,8 +158,13 @@ test('in turn, clients go neither to whoever is away nor to an assistant, unless
     return new Set(leads.filter(({ id }) => !before.includes(id)).map(({ agentUid }) => agentUid))
   }
   expect(await takers({ tryb: 'rotacja' }, 4)).toEqual(new Set([anna.uid, manager.uid]))
+  const giveEwa = (id: string) =>
+    server.documents.set(['klienci', id], { agentUid: ewa.uid, agentEmail: ewa.email, orgId: 'biuro' })
+  // A card entered under her name by mistake makes no adviser of her.
+  for (const id of ['first', 'second']) await giveEwa(id)
+  expect(await takers({ tryb: 'rotacja' }, 4)).toEqual(new Set([anna.uid, manager.uid]))
   // Anybody can name a colleague as his assistant, and must not get her turns by that.
-  await server.documents.set(['klienci', 'ofEwa'], { agentUid: ewa.uid, agentEmail: ewa.email, orgId: 'biuro' })
+  await giveEwa('third')
   expect(await takers({ tryb: 'rotacja' }, 6)).toEqual(new Set([anna.uid, manager.uid, ewa.uid]))
   // Whoever has never opened the app is no help to them, and a director has others for that.
   for (const { email } of [ewa, manager]) await server.documents.set(presencePath(email), { email, orgId: 'biuro' })

@@ -55,6 +55,8 @@ export async function chooseAgent(
   return { uid: agent.id, email: agent.email }
 }
 
+const fewestOfAdviser = 3
+
 /**
  * Not whoever is away today. Where the office has given no shares, neither an assistant, nor who has never opened the app,
  * nor a director, unless nobody else is left.
@@ -78,10 +80,11 @@ async function whoTakesTurns(
   const lasting = delegations.filter((one) => isDelegationActive(one) && !one.temporary)
   const isNamedAssistant = (uid: string) =>
     lasting.some(({ assistantUid }) => assistantUid === uid) && !lasting.some(({ bossUid }) => bossUid === uid)
-  // Anybody can name a colleague as his assistant, and must not get her turns by that.
+  // Anybody can name a colleague as his assistant, and must not get her turns by that. An assistant may have a card or two
+  // that were entered under her name by mistake.
   const hasClients = async (uid: string) => {
     const own = [where('deleted', '==', false), where('agentUid', '==', uid), countedInOffice(orgId)]
-    return (await documents.list([leadIndexCollection], [...own, limitTo(1)])).length > 0
+    return (await documents.list([leadIndexCollection], [...own, limitTo(fewestOfAdviser)])).length === fewestOfAdviser
   }
   const advisers: Stored<UserProfile>[] = []
   for (const one of there) if (!isNamedAssistant(one.id) || (await hasClients(one.id))) advisers.push(one)
