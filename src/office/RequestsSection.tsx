@@ -36,6 +36,8 @@ export const freshRequestsMemory: RequestsMemory = { nudged: [], shownDecided: 1
 interface Props {
   user: ThreadAuthor & { uid: string }
   requests: LiveList<SecretariatRequest>
+  /** He has been switched off, and answers nothing. */
+  hasLeft: (bossUid: string) => boolean
   memory: RequestsMemory
   onRemember: (changes: Partial<RequestsMemory>) => void
   onNew: () => void
@@ -44,7 +46,7 @@ interface Props {
 const moreAtOnce = 25
 
 /** What the assistant has put to her advisers, and what became of it. */
-export function RequestsSection({ user, requests, memory, onRemember, onNew }: Props) {
+export function RequestsSection({ user, requests, hasLeft, memory, onRemember, onNew }: Props) {
   const { t } = useText('secretariat')
   const { records } = requests
   const open = records
@@ -76,6 +78,7 @@ export function RequestsSection({ user, requests, memory, onRemember, onNew }: P
               key={request.id}
               request={request}
               user={user}
+              hasLeft={hasLeft(request.bossUid)}
               isNudged={memory.nudged.includes(request.id)}
               onNudged={() => onRemember({ nudged: [...memory.nudged, request.id] })}
             />
@@ -121,10 +124,16 @@ const deliveryNotes = {
   no_token: { key: 'noPush', className: 'text-danger-text' },
 } as const
 
-function OpenRequest({ request, user, isNudged, onNudged }: RowProps & { isNudged: boolean; onNudged: () => void }) {
+interface OpenProps extends RowProps {
+  hasLeft: boolean
+  isNudged: boolean
+  onNudged: () => void
+}
+
+function OpenRequest({ request, user, hasLeft, isNudged, onNudged }: OpenProps) {
   const { t } = useText()
   const { id, seenAt, attachment } = request
-  const delivery = !seenAt && request.notifyFailed && deliveryNotes[request.notifyFailed]
+  const delivery = !seenAt && !hasLeft && request.notifyFailed && deliveryNotes[request.notifyFailed]
 
   const nudge = () =>
     nudgeSecretariatRequest(db, id).then(
@@ -154,17 +163,28 @@ function OpenRequest({ request, user, isNudged, onNudged }: RowProps & { isNudge
       <p className="font-medium wrap-anywhere whitespace-pre-wrap">{request.question}</p>
       <p className="caption">{whoAndFor(request)}</p>
       {delivery && <p className={`mt-1 text-sm ${delivery.className}`}>{t(`secretariat.${delivery.key}`)}</p>}
+      {hasLeft && (
+        <p className="mt-1 text-sm text-danger-text">{t('secretariat.adviserLeft', { kto: bossOf(request) })}</p>
+      )}
       {!isOfOther(request, user) && (
         <div className="mt-2 flex flex-wrap gap-2">
-          <Button size="sm" icon={Bell} disabled={isNudged} onClick={nudge}>
-            {isNudged ? t('secretariat.nudged') : t('secretariat.nudge')}
-          </Button>
+          {!hasLeft && (
+            <Button size="sm" icon={Bell} disabled={isNudged} onClick={nudge}>
+              {isNudged ? t('secretariat.nudged') : t('secretariat.nudge')}
+            </Button>
+          )}
           <Button size="sm" variant="ghost" onClick={withdraw}>
             {t('secretariat.withdraw')}
           </Button>
         </div>
       )}
-      <TaskThread task={request} user={user} side="assistant" kind="request" isReadOnly={isOfOther(request, user)} />
+      <TaskThread
+        task={request}
+        user={user}
+        side="assistant"
+        kind="request"
+        isReadOnly={hasLeft || isOfOther(request, user)}
+      />
     </li>
   )
 }

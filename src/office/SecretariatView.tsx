@@ -261,6 +261,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
         <RequestsSection
           user={user}
           requests={requests}
+          hasLeft={(uid) => data.coworkers.some(({ id, isBlocked }) => id === uid && isBlocked)}
           memory={requestsMemory}
           onRemember={(changes) => setRequestsMemory((all) => ({ ...all, ...changes }))}
           onNew={() => setOpened({ type: 'request' })}

@@ -50,8 +50,7 @@ export function SecretariatWindows({ opened, data, chosenBoss, onClose }: Props)
           {...days}
           user={user}
           orgId={orgId}
-          // A client's matter is his own adviser's.
-          bosses={opened.item ? chosenFirst(data.bosses) : bosses}
+          bosses={bosses}
           item={opened.item}
           prefillQuestion={opened.question}
           along={contact && ((tx, id) => passInboundContact(tx, contact, user.email, id))}

@@ -60,8 +60,7 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
   const bossOf = (uid: string) => bosses.find(({ bossUid }) => bossUid === uid)
   const boss = bossOf(form.bossUid)
   const lead = leads.find(({ id }) => id === form.leadId)
-  const clientsAdviser = adviserOf(bosses, lead, item)
-  const isOthersClient = !!form.leadId && !!boss && !!clientsAdviser && clientsAdviser !== boss
+  const isOthersClient = !!form.leadId && !!boss && !isClientOf(boss, lead, item)
 
   const change = (changes: Partial<Form>) => setForm((all) => ({ ...all, ...changes }))
 
@@ -88,7 +87,10 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     boss,
     isOthersClient,
     /** She needs nobody's consent to move an appointment with the client. */
-    mayMoveHerself: allowsScope(clientsAdviser, 'calendar'),
+    mayMoveHerself: allowsScope(
+      bosses.find((one) => isClientOf(one, lead, item)),
+      'calendar',
+    ),
     bossName: boss?.bossName || boss?.bossEmail || '',
     leadName: item?.leadName || lead?.name || '',
     leadEmail: item?.leadEmail || firstAddress(lead?.email),
@@ -104,14 +106,13 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
   }
 }
 
-function adviserOf(
-  bosses: readonly Delegation[],
+function isClientOf(
+  { bossUid, bossEmail }: Delegation,
   lead: Lead | undefined,
   item: RequestSubject | null | undefined,
-): Delegation | undefined {
-  return bosses.find(({ bossUid, bossEmail }) =>
-    lead ? isOwnLead(lead, { uid: bossUid, email: bossEmail }) : bossEmail === item?.bossEmail,
-  )
+): boolean {
+  if (lead) return isOwnLead(lead, { uid: bossUid, email: bossEmail })
+  return !item?.bossEmail || item.bossEmail === bossEmail
 }
 
 /** The one from which the window was opened, or else the client's only one to come. */
