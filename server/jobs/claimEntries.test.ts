@@ -13,13 +13,13 @@ import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'
 import type { MemberClaim } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { clientView } from '../clientPanel/clientView'
 import type { Follower } from '../database/contract'
 import { startTestServer, type TestServer } from '../testing/startTestServer'
 import claimEntries from './claimEntries'
 
-const today = dzisIso()
+const today = warsawToday()
 const reportBy = addDaysIso(today, 6)
 const entry = (id: string, said: Partial<MemberClaim>): MemberClaim => ({
   id,

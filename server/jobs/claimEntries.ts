@@ -32,7 +32,7 @@ import type { MemberClaim } from '@/core/records/policy'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
-import { dzisIso, nowIso } from '@/core/time/today'
+import { warsawToday, nowIso } from '@/core/time/today'
 import type { Documents, Follower, Reader } from '../database/contract'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
@@ -174,7 +174,7 @@ async function moveEntries(documents: Documents, leadId: string, now: Date): Pro
       const event = { typ: 'migracja', meta: { status, kwota: claim.kwoty.wyplacona } } as const
       tx.create(claimPartPath(id, 'zdarzenia', newId()), zdarzenieSprawy(author, claim, event, now))
       for (const deadline of claim.terminy)
-        if (deadline.data >= dzisIso(now))
+        if (deadline.data >= warsawToday(now))
           tx.set(mirrorPath(id, deadline.rodzaj), newMirror(author, id, claim, deadline, now))
       // The case reminds of the report from now on.
       for (const reminder of reminders)

@@ -2,7 +2,7 @@ import { lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { claimsCollection } from '@/core/database/paths'
 import { addYearsIso } from '@/core/time/days'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { eraseMatching } from '../lifecycle/eraseRecords'
 import { job } from './frame/job'
 
@@ -10,7 +10,7 @@ import { job } from './frame/job'
 export default job({
   at: ['03:00'],
   async run({ documents, files, store, now }) {
-    const today = dzisIso(now)
+    const today = warsawToday(now)
     const isOverdue = allOf(where('usunacDanePo', '>', ''), where('usunacDanePo', '<', today))
     const isLongDeleted = allOf(
       where('osobowa', '==', true),

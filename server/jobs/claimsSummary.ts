@@ -8,13 +8,13 @@ import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath } from '
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 
 /** Others than its agent are shown it as it is stored. */
 function withAdvice(claim: SprawaSzkody, changes: Partial<SprawaSzkody>): Partial<SprawaSzkody> {
-  const { k, pl, zmienne } = coTerazSprawy({ ...claim, ...changes }, dzisIso())
+  const { k, pl, zmienne } = coTerazSprawy({ ...claim, ...changes }, warsawToday())
   return { ...changes, coTeraz: { k, pl, zmienne } }
 }
 

@@ -1,4 +1,4 @@
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
@@ -12,7 +12,7 @@ interface Props {
 /** When it happened. Whoever stores it refuses a day ahead too, since all deadlines go by it. */
 export function EventDateField({ label, value, onChange }: Props) {
   const { t } = useText('szkody')
-  const today = dzisIso()
+  const today = warsawToday()
   return (
     <Field label={label} error={value > today && t('zdarzenieZaPozno', { data: today })}>
       <DateInput value={value} onChange={onChange} />

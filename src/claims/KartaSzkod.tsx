@@ -5,7 +5,7 @@ import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { isClosed } from '@/core/claims/claimKinds'
 import { isLentTo } from '@/core/leads/leadAccess'
 import type { ClaimsSummary, Lead } from '@/core/records/lead'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { db } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -103,7 +103,7 @@ function ClaimBadges({ summary, openCount = summary?.otwarte ?? 0, showsDeadline
   return (
     <>
       {openCount > 0 && <Badge tone="info">{t('karta.otwarte', { n: openCount })}</Badge>}
-      {showsDeadline && <ZnacznikTerminu data={deadlineToWatch(summary?.terminy, dzisIso())?.data} />}
+      {showsDeadline && <ZnacznikTerminu data={deadlineToWatch(summary?.terminy, warsawToday())?.data} />}
     </>
   )
 }
@@ -118,7 +118,7 @@ function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
   const { t } = useText()
   const { rodzaj, osobowa, towarzystwo, dataZdarzenia, miejsce, status, zrodlo, terminy, poszkodowany, numerSzkodyTU } =
     claim
-  const deadline = isClosed(claim) ? null : deadlineToWatch(terminy, dzisIso())
+  const deadline = isClosed(claim) ? null : deadlineToWatch(terminy, warsawToday())
   const kind = t(osobowa && !wlasciciel ? 'szkody.karta.osobowa' : etykietaRodzaju(rodzaj))
   const facts = [
     // Two people hurt in one accident have two claims of one day.

@@ -1,5 +1,5 @@
 import { isReportedEarly } from '@/core/claims/claimDeadlines'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
@@ -15,7 +15,7 @@ interface Props {
 export function ReportDateField({ eventDate, hint, value, onChange }: Props) {
   const { t } = useText('szkody')
   const isEarly = isReportedEarly({ dataZdarzenia: eventDate, dataZgloszeniaTU: value })
-  const errorKey = isEarly ? 'zgloszoneZaWczesnie' : value > dzisIso() && 'sprawa.niemozliwyDzien'
+  const errorKey = isEarly ? 'zgloszoneZaWczesnie' : value > warsawToday() && 'sprawa.niemozliwyDzien'
   return (
     <Field label={t('dataZgloszenia')} hint={hint} error={errorKey && t(errorKey, { data: eventDate })}>
       <DateInput value={value} onChange={onChange} />

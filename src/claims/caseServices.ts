@@ -29,7 +29,7 @@ import { readMoney } from '@/core/amounts/readAmounts'
 import { przytnij } from '@/core/texts/textTools'
 import { addYearsIso } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
-import { dzisIso, nowIso } from '@/core/time/today'
+import { warsawToday, nowIso } from '@/core/time/today'
 import { newDocumentId, orderBy, readDocument, readList, runBatch, runTransaction, where } from '@/platform/database'
 import type { ClaimsContext } from './claimsContext'
 import { addDeadlineMirrors, closedByPeople, readMirrors, synchronizujTerminySprawy } from './deadlineMirror'
@@ -144,7 +144,7 @@ export function zapiszZgloszenieDoTU(
   const reportOf = (stored: Sprawa) => ({
     numerSzkodyTU: said.numer === undefined ? stored.numerSzkodyTU : przytnij(said.numer, 60),
     kanalZgloszenia: said.kanal === undefined ? stored.kanalZgloszenia : przytnij(said.kanal, 60),
-    dataZgloszeniaTU: isTakenBack ? '' : przytnij(said.data, 10) || stored.dataZgloszeniaTU || dzisIso(now),
+    dataZgloszeniaTU: isTakenBack ? '' : przytnij(said.data, 10) || stored.dataZgloszeniaTU || warsawToday(now),
   })
   const [from, to] = isTakenBack ? (['zgloszona', 'robocza'] as const) : (['robocza', 'zgloszona'] as const)
   return zapiszZmianySprawy(
@@ -229,7 +229,7 @@ export function zmienStatusSprawy(
   { data: day }: { data?: string } = {},
   now: Moment = Date.now(),
 ): Promise<Sprawa> {
-  const data = przytnij(day, 10) || dzisIso(now)
+  const data = przytnij(day, 10) || warsawToday(now)
   const isClosing = status === 'zamknieta'
   return zapiszZmianySprawy(
     ctx,
@@ -242,7 +242,7 @@ export function zmienStatusSprawy(
         ...((status === 'decyzja' || status === 'odmowa') && { dataDecyzji: stored.dataDecyzji || data }),
         ...(status === 'reklamacja' && { dataReklamacji: stored.dataReklamacji || data }),
         ...(isClosing && { zamknietoAt: nowIso(now) }),
-        ...(isClosing && stored.osobowa && { usunacDanePo: addYearsIso(dzisIso(now), lataPrzechowaniaDanych) }),
+        ...(isClosing && stored.osobowa && { usunacDanePo: addYearsIso(warsawToday(now), lataPrzechowaniaDanych) }),
       }
     },
     { typ: isClosing ? 'zamknieta' : 'status', meta: { status, data }, dlaKlienta: true },
@@ -362,7 +362,7 @@ export function dodajWyplate(
   said: { data?: string; kwota?: string | number; opis?: string; polisa?: string },
   now: Moment = Date.now(),
 ): Promise<Sprawa> {
-  const data = przytnij(said.data, 10) || dzisIso(now)
+  const data = przytnij(said.data, 10) || warsawToday(now)
   const kwota = readMoney(said.kwota) ?? 0
   return zapiszZmianySprawy(
     ctx,

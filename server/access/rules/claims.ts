@@ -27,7 +27,7 @@ import type { DokumentSprawy, SprawaSzkody, WpisMedyczny, ZdarzenieSprawy } from
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
 import { addYearsIso } from '@/core/time/days'
-import { dzisIso, nowIso, warsawToday } from '@/core/time/today'
+import { nowIso, warsawToday } from '@/core/time/today'
 import { medicalFilesOf } from '../../files/medicalFiles'
 import { blankedWithClient, deleted, goesWithParent, ofClientInOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
@@ -105,7 +105,7 @@ export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
     ...claim,
     ...(write.changesAny('zamknietoAt') && claim.zamknietoAt && { zamknietoAt: nowIso(write.now) }),
     ...(write.changesAny('usunacDanePo') &&
-      claim.usunacDanePo && { usunacDanePo: addYearsIso(dzisIso(write.now), lataPrzechowaniaDanych) }),
+      claim.usunacDanePo && { usunacDanePo: addYearsIso(warsawToday(write.now), lataPrzechowaniaDanych) }),
   }),
   fields: claimFieldTypes,
 })

@@ -6,7 +6,7 @@ import { newId } from '@/core/database/ids'
 import { claimPartPath, claimPath, leadPath } from '@/core/database/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { LeadFields } from '@/core/records/lead'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { medicalFilesOf } from '../../files/medicalFiles'
 import { serverFunction } from '../frame/serverFunction'
 import { claimOfAgent } from './claimOfAgent'
@@ -29,7 +29,7 @@ export default serverFunction({
         ...claim,
         podrodzaj: '',
         miejsce: '',
-        zgodaMedyczna: { ...claim.zgodaMedyczna, jest: false, cofnieta: dzisIso(now) },
+        zgodaMedyczna: { ...claim.zgodaMedyczna, jest: false, cofnieta: warsawToday(now) },
         braki: claim.braki?.map((entry) => (isMedicalDocumentKind(entry.id) ? { ...entry, dokumentId: '' } : entry)),
       })
       tx.update(claimPath(szkodaId), left)

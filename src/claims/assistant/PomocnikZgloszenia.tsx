@@ -7,7 +7,7 @@ import { whoseDeadline } from '@/core/claims/deadlineMirrors'
 import type { ClaimKindId } from '@/core/records/claim'
 import type { Lead } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyMember } from '@/core/records/policy'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { db } from '@/platform/database'
 import { createHardDeadline } from '@/secretariat/hardDeadlines'
 import { czyInneWydanie } from '@/terms/policyTerms'
@@ -48,7 +48,7 @@ interface Props extends ReportedClaim {
 
 const newForm = () => ({
   rodzaj: '' as ClaimKindId | '',
-  data: dzisIso(),
+  data: warsawToday(),
   miejsce: '',
   opis: '',
   numer: '',
@@ -107,7 +107,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       osobowa: czyOsobowa(form.rodzaj),
       towarzystwo,
       numerSzkody: form.numer,
-      dataZgloszenia: form.dataZgloszenia || (form.numer.trim() && dzisIso()),
+      dataZgloszenia: form.dataZgloszenia || (form.numer.trim() && warsawToday()),
       zglosDoData: reportBy,
     })
     const hasReminder = await (maySetReminder && form.przypomnij ? setReminder(entry.id) : Promise.resolve()).then(
@@ -129,8 +129,8 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       subtitle={[...new Set([lead.name, osoba.name, policyName])].filter(Boolean).join(' · ')}
       submitLabel={t('szkody.pomocnik.dodaj')}
       submitDisabled={
-        form.data > dzisIso() ||
-        isImpossibleReport({ dataZdarzenia: form.data, dataZgloszeniaTU: form.dataZgloszenia }, dzisIso())
+        form.data > warsawToday() ||
+        isImpossibleReport({ dataZdarzenia: form.data, dataZgloszeniaTU: form.dataZgloszenia }, warsawToday())
       }
       onSubmit={add}
       onClose={onClose}

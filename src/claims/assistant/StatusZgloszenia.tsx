@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { appendDictation } from '@/core/ai/dictatedText'
 import { isToBeReported } from '@/core/claims/portfolioEntries'
 import type { MemberClaim } from '@/core/records/policy'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { statusyWpisuSzkody } from '@/terms/reportingRules'
 import { Badge } from '@/ui/Badge'
 import { DictationField } from '@/ui/dictation/DictationField'
@@ -59,7 +59,7 @@ function ClaimNumber({ wpis, onZmiana }: Props) {
 
   function leave() {
     const numerSzkody = typed.trim()
-    if (numerSzkody) onZmiana({ numerSzkody, dataZgloszenia: wpis.dataZgloszenia || dzisIso() })
+    if (numerSzkody) onZmiana({ numerSzkody, dataZgloszenia: wpis.dataZgloszenia || warsawToday() })
   }
   return (
     <DictationField

@@ -1,5 +1,5 @@
 import { isImpossibleDay, lastDayOfEvent } from '@/core/claims/claimDeadlines'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { Button } from '@/ui/Button'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
@@ -28,9 +28,9 @@ export function CaseDay(part: Props) {
   const fault = day !== stored && faultOf(day)
 
   function faultOf(given: string): string | false {
-    const lastDay = lastDayOfEvent(sprawa, dzisIso())
+    const lastDay = lastDayOfEvent(sprawa, warsawToday())
     if (isOfEvent) return given > lastDay && t('zdarzenieZaPozno', { data: lastDay })
-    return isImpossibleDay(given, sprawa, dzisIso()) && t('sprawa.niemozliwyDzien', { data: sprawa.dataZdarzenia })
+    return isImpossibleDay(given, sprawa, warsawToday()) && t('sprawa.niemozliwyDzien', { data: sprawa.dataZdarzenia })
   }
 
   async function save() {

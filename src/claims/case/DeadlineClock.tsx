@@ -1,7 +1,7 @@
 import { AlarmClock } from 'lucide-react'
 import { isClosed } from '@/core/claims/claimKinds'
 import { etykietaTerminu, podstawaTerminu } from '@/core/claims/deadlineWording'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { Badge } from '@/ui/Badge'
 import { useText } from '@/ui/useText'
 import { ZnacznikTerminu } from '@/ui/ZnacznikTerminu'
@@ -45,7 +45,7 @@ export function DeadlineClock(part: CasePart) {
           name="clarified"
           label={t('szkody.sprawa.wyjasnienie')}
           stored={part.sprawa.dataWyjasnienia}
-          suggested={dzisIso()}
+          suggested={warsawToday()}
           action={(day) => zapiszWyjasnienie(part.ctx, part.sprawa, day)}
         />
       )}

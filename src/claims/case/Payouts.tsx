@@ -5,7 +5,7 @@ import { formatMoney } from '@/core/amounts/formatAmounts'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { WyplataSprawy } from '@/core/records/claim'
 import { translate } from '@/core/texts/text'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { Button } from '@/ui/Button'
 import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
@@ -86,11 +86,11 @@ function policyOptions(sprawa: Sprawa): Option<string>[] {
 function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy }: CasePart) {
   const { t } = useText('szkody')
   const policies = policyOptions(sprawa)
-  const draft = drafts.payout ?? { kwota: '', data: dzisIso(), opis: '', polisa: policies[0]?.value }
+  const draft = drafts.payout ?? { kwota: '', data: warsawToday(), opis: '', polisa: policies[0]?.value }
   const change = (values: Partial<PayoutDraft>) => setDraft('payout', { ...draft, ...values })
 
   const { poprawiana } = draft
-  const isImpossible = draft.data !== poprawiana?.data && isImpossibleDay(draft.data, sprawa, dzisIso())
+  const isImpossible = draft.data !== poprawiana?.data && isImpossibleDay(draft.data, sprawa, warsawToday())
 
   async function save() {
     const action = () => (poprawiana ? poprawWyplate(ctx, sprawa, poprawiana, draft) : dodajWyplate(ctx, sprawa, draft))

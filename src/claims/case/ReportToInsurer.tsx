@@ -1,6 +1,6 @@
 import { isImpossibleReport } from '@/core/claims/claimDeadlines'
 import { slowoRodzaju } from '@/core/claims/claimWording'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { useText } from '@/ui/useText'
@@ -15,7 +15,7 @@ export function ReportToInsurer(part: CasePart) {
   if (!isEditable) return null
 
   const { dataZdarzenia, numerSzkodyTU, dataZgloszeniaTU, kanalZgloszenia } = sprawa
-  const stored = { numer: numerSzkodyTU, data: dataZgloszeniaTU || dzisIso(), kanal: kanalZgloszenia }
+  const stored = { numer: numerSzkodyTU, data: dataZgloszeniaTU || warsawToday(), kanal: kanalZgloszenia }
   if (dataZgloszeniaTU && numerSzkodyTU && !drafts.report) {
     return (
       <CaseSection title={t('szkody.sprawa.zglosDoTU')}>
@@ -29,12 +29,12 @@ export function ReportToInsurer(part: CasePart) {
     )
   }
   const draft = { ...stored, ...drafts.report }
-  const isImpossible = isImpossibleReport({ dataZdarzenia, dataZgloszeniaTU: draft.data }, dzisIso())
+  const isImpossible = isImpossibleReport({ dataZdarzenia, dataZgloszeniaTU: draft.data }, warsawToday())
   const change = (values: Partial<ReportDraft>) => setDraft('report', { ...drafts.report, ...values })
 
   async function save() {
     const action = () => zapiszZgloszenieDoTU(ctx, sprawa, drafts.report ?? {})
-    const isOfToday = !dataZgloszeniaTU && (!draft.data || draft.data === dzisIso())
+    const isOfToday = !dataZgloszeniaTU && (!draft.data || draft.data === warsawToday())
     const success = t(isOfToday ? 'szkody.sprawa.zapisanoZgloszenie' : 'szkody.zapisano')
     if (await wykonajAkcjeSprawy('tu', action, success)) dropDraft('report', drafts.report)
   }

@@ -7,6 +7,7 @@ import { readDocument, readList } from '@/platform/database'
 import type { ProduktKatalogu } from '@/terms/catalogue'
 import { claimFacts, newClaimDraft, newClaimOf } from '../wizard/claimDraft'
 import { anonimizujOpis } from './anonimizujOpis'
+import { parsujOceneAI } from './parsujOceneAI'
 import { sprawdzPokrycieSzkody } from './sprawdzPokrycieSzkody'
 import { punktyFragmentu, slowaZapytania } from './szukajFragmentowOwu'
 
@@ -200,4 +201,13 @@ test.each<[string, Policy[], string[], string[], number, number]>([
   const draft = { ...newClaimDraft(undefined), wybrane }
   const claim = newClaimOf(draft, claimFacts(draft, { lead, idd: undefined, wynik }))
   expect([claim.dniNaZgloszenie, claim.obowiazkiOwu?.length]).toEqual([days, duties])
+})
+
+test('the terms of another edition exclude nothing', () => {
+  const [policy] = polisyKlienta({ policies: [life('one')] })
+  const judged = (inneWydanie: string) => {
+    const asked = { ...policy, fragmenty: [{ text: duty14 }], dokument: 'OWU', inneWydanie } as never
+    return parsujOceneAI({ polisy: [{ klucz: policy.klucz, ocena: 'nieobjete' }] }, [asked]).polisy[0].ocena
+  }
+  expect([judged(''), judged('Inne wydanie.')]).toEqual(['nieobjete', 'mozliwe'])
 })

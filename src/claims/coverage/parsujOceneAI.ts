@@ -80,10 +80,10 @@ function judge({ fragmenty, dokument, inneWydanie, ...policy }: PolisaZFragmenta
   const unknown = { ...policy, cytat: null, dniNaZgloszenie: 0, obowiazki: [] }
   const uzasadnienie = textIn(said.uzasadnienie, longestText)
   if (fragmenty.length === 0) return { ...unknown, ocena: 'brak_owu', uzasadnienie: '' }
-  const isExcluded = said.ocena === 'nieobjete'
+  // Another edition neither proves the cover nor excludes it.
   if (inneWydanie) {
     const reasons = [inneWydanie, uzasadnienie].filter(Boolean).join(' ')
-    return { ...unknown, ocena: isExcluded ? 'nieobjete' : 'mozliwe', uzasadnienie: przytnij(reasons, longestText) }
+    return { ...unknown, ocena: 'mozliwe', uzasadnienie: przytnij(reasons, longestText) }
   }
 
   const texts = fragmenty.map(({ text }) => text)
@@ -97,7 +97,7 @@ function judge({ fragmenty, dokument, inneWydanie, ...policy }: PolisaZFragmenta
   return {
     ...policy,
     // Cover that no passage proves is only possible.
-    ocena: isExcluded ? 'nieobjete' : said.ocena === 'objete' && cytat ? 'objete' : 'mozliwe',
+    ocena: said.ocena === 'nieobjete' ? 'nieobjete' : said.ocena === 'objete' && cytat ? 'objete' : 'mozliwe',
     cytat,
     uzasadnienie,
     dniNaZgloszenie: days > 0 && days <= mostDays ? days : 0,

@@ -4,7 +4,7 @@ import { shortMoney } from '@/core/amounts/formatAmounts'
 import { polisyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { OwuPolisy } from '@/core/records/policy'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { failureText } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { stanyPolisyWykrywacza, szacunekWykrywacza } from '@/terms/detectorWording'
@@ -88,7 +88,7 @@ export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
               onOpcje={(changed) => setOptions({ ...options, [key]: changed })}
               tekst={tekstWniosku(lead, event, result)}
               dopisane={added[key]}
-              isLocked={isAdding || event.data > dzisIso()}
+              isLocked={isAdding || event.data > warsawToday()}
               onDopisz={() => addToPortfolio(result)}
               onProdukt={(patch) => saveProduct(result, patch)}
             />

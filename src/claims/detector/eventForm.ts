@@ -2,7 +2,7 @@
 import type { Lead } from '@/core/records/lead'
 import { isGroupClient, osobyKlienta } from '@/core/policies/policies'
 import { translateInto } from '@/core/texts/text'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { rozpoznajZdarzenie } from '@/terms/detector/rozpoznajZdarzenie'
 import { type RodzajZdarzenia, rodzajeZdarzen, type ZdarzenieKlienta } from '@/terms/detector/zdarzenie'
 import { nazwyRodzajow } from './eventWording'
@@ -21,7 +21,7 @@ export function nowyOpisZdarzenia(lead: Lead): OpisZdarzenia {
   const first = people.find(({ klucz }) => klucz !== 'klient' || !isGroupClient(lead)) ?? people[0]
   return {
     opis: '',
-    data: dzisIso(),
+    data: warsawToday(),
     osoba: first?.imie ?? '',
     rodzaje: [],
     przyczyna: '',

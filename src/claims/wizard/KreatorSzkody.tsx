@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { isImpossibleReport } from '@/core/claims/claimDeadlines'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { failureText } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -102,10 +102,10 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
 
   // Guide, documents and secrecy all go by the kind, and it cannot be changed later.
   const mayGoOn = [
-    (draft.opis.trim() !== '' || draft.rodzaj !== '') && draft.dataZdarzenia <= dzisIso(),
+    (draft.opis.trim() !== '' || draft.rodzaj !== '') && draft.dataZdarzenia <= warsawToday(),
     facts.rodzaj !== '',
     facts.tryb !== null,
-    !isImpossibleReport({ dataZdarzenia: draft.dataZdarzenia, dataZgloszeniaTU: draft.zgloszenie.data }, dzisIso()),
+    !isImpossibleReport({ dataZdarzenia: draft.dataZdarzenia, dataZgloszeniaTU: draft.zgloszenie.data }, warsawToday()),
   ][step - 1]
   const title = t(stepTitleKeys[step - 1])
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { polisyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { ProfilIdd } from '@/core/records/user'
@@ -95,4 +95,9 @@ test.each([
   expect(suggestedPolicies(answer({}), asked)).toEqual(chosen)
   expect(suggestedPolicies(answer({}, 'objete'), asked)).toHaveLength(2)
   expect(suggestedPolicies(answer({ bezOdpowiedziAI: true }, 'objete'), asked)).toEqual(chosen)
+})
+
+test('just after midnight an event may be of the day that has begun', () => {
+  vi.useFakeTimers({ now: new Date('2026-07-01T22:30Z') })
+  expect(newClaimDraft(undefined).dataZdarzenia).toBe('2026-07-02')
 })

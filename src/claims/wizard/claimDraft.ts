@@ -8,7 +8,7 @@ import type { ClaimKindId, CytatOwu, OcenaPokrycia, TrybSzkody } from '@/core/re
 import type { Lead } from '@/core/records/lead'
 import type { ProfilIdd } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import type { WynikOcenyPokrycia } from '../coverage/sprawdzPokrycieSzkody'
 import { profilIddKompletny, scalProfilIdd, trybSzkodyDlaTowarzystwa } from '../distributorProfile'
 
@@ -39,13 +39,13 @@ export function newClaimDraft(idd: ProfilIdd | undefined): ClaimDraft {
   return {
     opis: '',
     rodzaj: '',
-    dataZdarzenia: dzisIso(),
+    dataZdarzenia: warsawToday(),
     miejsce: '',
     poszkodowany: 'klient',
     dniSzpitala: '',
     reczne: [],
     wybrane: [],
-    zgoda: { jest: false, data: dzisIso() },
+    zgoda: { jest: false, data: warsawToday() },
     profil: { status: idd?.status ?? '', towarzystwaLista: listaTowarzystwIdd(idd) },
     zgloszenie: { numer: '', data: '' },
   }

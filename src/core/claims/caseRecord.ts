@@ -18,7 +18,7 @@ import { readMoney } from '../amounts/readAmounts'
 import { keyPair, type TextValues } from '../texts/text'
 import { przytnij } from '../texts/textTools'
 import type { Moment } from '../time/readTimes'
-import { dzisIso, nowIso } from '../time/today'
+import { warsawToday, nowIso } from '../time/today'
 import { deadlineToWatch, wyliczTerminySprawy } from './claimDeadlines'
 import { ocenyPokrycia, slowoRodzaju, wersjaZgody } from './claimWording'
 
@@ -132,7 +132,7 @@ export function wymaganeDokumenty(kind: string | null | undefined): BrakSprawy[]
 export function nowaZgoda({ user }: ClaimAuthor, consent: ZgodaWejscie, now: Moment): ZgodaMedyczna {
   return {
     jest: true,
-    data: dzien(consent.data || dzisIso(now)),
+    data: dzien(consent.data || warsawToday(now)),
     zakres: przytnij(consent.zakres || 'obsluga_szkody', 60),
     zrodlo: 'oswiadczenie_agenta',
     wersjaTekstu: wersjaZgody,
@@ -240,7 +240,7 @@ export function uzupelnijSprawe<Claim extends SprawaSzkody>(given: Claim, now: M
       wyplacona: zaokraglij2(claim.wyplaty.reduce((sum, { kwota }) => sum + kwota, 0)),
     },
   }
-  const { k, pl, zmienne } = coTerazSprawy(next, dzisIso(now))
+  const { k, pl, zmienne } = coTerazSprawy(next, warsawToday(now))
   return { ...next, coTeraz: { k, pl, zmienne } }
 }
 

@@ -10,7 +10,7 @@ import { readMoney } from '../amounts/readAmounts'
 import { przytnij } from '../texts/textTools'
 import { addYearsIso, daysBetweenIso } from '../time/days'
 import type { Moment } from '../time/readTimes'
-import { dzisIso, nowIso } from '../time/today'
+import { warsawToday, nowIso } from '../time/today'
 import { type ClaimAuthor, nowaSprawa, uzupelnijSprawe } from './caseRecord'
 import { czyOsobowa, lataPrzechowaniaDanych } from './claimKinds'
 
@@ -132,7 +132,7 @@ export function caseOfEntry(
       ...(!isOpen && {
         status: 'zamknieta',
         zamknietoAt: nowIso(now),
-        usunacDanePo: czyOsobowa(rodzaj) ? addYearsIso(dzisIso(now), lataPrzechowaniaDanych) : '',
+        usunacDanePo: czyOsobowa(rodzaj) ? addYearsIso(warsawToday(now), lataPrzechowaniaDanych) : '',
       }),
     },
     now,
