@@ -223,6 +223,7 @@ test("a letter that bears the id of somebody's note takes it out of no history",
 
 test.each([
   ['Dzień dobry {{imie}},', 'Dzień dobry,'],
+  ['Dzień dobry {{ Imię }},', 'Dzień dobry,'],
   ['{{name}}, mam dla Ciebie ofertę', 'Mam dla Ciebie ofertę'],
   ['Oferta dla Ciebie, {{imie}}!', 'Oferta dla Ciebie!'],
 ])('%j greets a reader without a first name with "%s"', async (subject, greeting) => {

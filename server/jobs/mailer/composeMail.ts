@@ -1,5 +1,6 @@
 import type { Stored } from '@/core/database/documents'
 import { scenarioOf } from '@/core/email/mailScenarios'
+import { withPlainMarks } from '@/core/email/readerMarks'
 import { renderEmailHtml } from '@/core/email/renderEmailHtml'
 import { escapeHtml, oneLine } from '@/core/texts/escapeHtml'
 import type { MailQueueItem } from '@/core/records/messages'
@@ -16,18 +17,20 @@ const longestAddress = 254
 /** Counts through all texts of one letter. */
 function nameWriter({ recipientName, to }: MailQueueItem) {
   let count = 0
-  return (text: string, escape: (value: string) => string) =>
-    (recipientName ? text : withoutName(text)).replace(/\{\{(imie|name|email)\}\}/g, (_, name) => {
+  return (written: string, escape: (value: string) => string) => {
+    const text = withPlainMarks(written)
+    return (recipientName ? text : withoutName(text)).replace(/\{\{(imie|email)\}\}/g, (_, name) => {
       if (++count > mostNames) return ''
       return escape(name === 'email' ? to.slice(0, longestAddress) : recipientName.slice(0, longestName))
     })
+  }
 }
 
 /** "Dzień dobry {{imie}}," greets a reader whose name nobody knows with "Dzień dobry,", and "{{imie}}, mam…" with "Mam…". */
 function withoutName(text: string): string {
   return text
-    .replace(/^\s*\{\{(?:imie|name)\}\}[\s,!]*(\p{L}?)/u, (_, first: string) => first.toUpperCase())
-    .replace(/,?(?:\s|&nbsp;){0,3}\{\{(?:imie|name)\}\}/g, '')
+    .replace(/^\s*\{\{imie\}\}[\s,!]*(\p{L}?)/u, (_, first: string) => first.toUpperCase())
+    .replace(/,?(?:\s|&nbsp;){0,3}\{\{imie\}\}/g, '')
 }
 
 export function composeMail(item: Stored<MailQueueItem>, secret: string): Mail {

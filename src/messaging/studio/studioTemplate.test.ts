@@ -103,4 +103,7 @@ test('what readers would stumble over is named', () => {
     'Tekst do podmiany: „Opisz tutaj, co obejmuje nowa ochrona i dla kogo jest przeznaczona.”',
   ])
   expect(faultsForReaders(defaultTemplate('WELCOME', me))).toEqual([])
+  expect(faultsForReaders({ subject: '{{imię}}, {{nazwisko}}, {{email}}' })).toEqual([
+    expect.stringContaining('{{nazwisko}}'),
+  ])
 })

@@ -1,4 +1,5 @@
 // The template on the studio's screen: how it starts, how a stored one is opened, and what is said of it before sending.
+import { unknownMarks } from '@/core/email/readerMarks'
 import { answerButton, buildStarterBlocks } from '@/core/email/starterBlocks'
 import { completeLink, safeHref } from '@/core/texts/links'
 import type { CampaignScenario, EmailBlock, EmailTemplate } from '@/core/records/messages'
@@ -99,17 +100,21 @@ const instructions = [
   ].map((key) => `sek.AgentEmailStudio.${key}`),
 ]
 
-/** What its readers would stumble over: buttons that lead nowhere, and texts that were meant for the agent. */
-export function faultsForReaders({ blocks = [] }: EmailTemplate): string[] {
+/** What its readers would stumble over: buttons that lead nowhere, marks that nobody fills in, and texts for the agent. */
+export function faultsForReaders(template: EmailTemplate): string[] {
+  const { blocks = [], subject, subjectB, preheader, mainHeadline, footerText } = template
   const deadLinks = blocks
     .filter(({ type, url }) => type === 'button' && isFilled(url) && safeHref(completeLink(url)) === '#')
     .map(({ text, url = '' }) => translate('sek.AgentEmailStudio.adresNieZadziala', { text, url }))
   const written = blocks.flatMap(({ content, title, desc }) => [content, title, desc]).join('\n')
+  const labels = blocks.map(({ text }) => text)
+  const marks = unknownMarks([subject, subjectB, preheader, mainHeadline, footerText, ...labels, written].join('\n'))
   const left = instructions
     .flatMap((key) => [...new Set([translate(key), translateInto('pl', key)])])
     .filter((text) => written.includes(text))
     .map((text) => translate('sek.AgentEmailStudio.tekstDoPodmiany', { text }))
-  return [...deadLinks, ...left]
+  const unfilled = marks.map((mark) => translate('sek.AgentEmailStudio.nieznanyZnacznik', { mark }))
+  return [...deadLinks, ...unfilled, ...left]
 }
 
 /** It advises; it never holds a campaign back. */

@@ -15,6 +15,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { readPolicyDocument, shortestDocument } from '@/voice/notes/readPolicyDocument'
 import { type ChangeForm, changePolicy, type ClientForm, takeOverRead } from '../client/clientForm'
 import { applyReadPolicy, hasOtherScope } from './applyReadPolicy'
+import { namesClient } from './namesClient'
 import { extractDocumentText, isPdfOrImage } from './extractDocumentText'
 
 export interface FileDeps {
@@ -77,7 +78,10 @@ export async function readPolicyFile(deps: FileDeps, policyId: string, file: Fil
     const read = await readPolicyDocument(text, deps.formNow()?.lead)
     if (!read) throw new Error('The model gave no answer')
     if (read.isPolicy === false) return setAiToast({ type: 'warning', message: translate('portfolio.readNotPolicy') })
-    await takeOver(deps, policyId, read)
+    const form = deps.formNow()
+    const isHis = !form || namesClient(text, form)
+    if (isHis || (await isConfirmed(deps.requestConfirm, translate('portfolio.readNamesOthers'))))
+      await takeOver(deps, policyId, read)
   } catch (error) {
     if (error instanceof AiRefusal) return
     console.error('[KELVO AI] Błąd odczytu polisy z dokumentu:', error)
