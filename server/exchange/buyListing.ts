@@ -1,9 +1,11 @@
 import type { Transaction } from '@/core/database/documents'
 import { newId } from '@/core/database/ids'
 import { isListedLead, marketLeadId } from '@/core/leads/marketLeads'
-import { leadPath } from '@/core/database/paths'
+import { leadPath, userPath } from '@/core/database/paths'
+import { senderName } from '@/core/people/people'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { officeOfLead } from '../access/leads/findOwner'
 import { Refusal } from '../functions/frame/Refusal'
@@ -38,6 +40,9 @@ export async function buyListing(
   const price = buyersPrice(listing)
   if (price !== shownPrice) throw new Refusal(409, say('server.exchange.priceChanged', { price }))
 
+  const { sellerUid, settlementType } = listing
+  const isShared = !!sellerUid && settlementType === 'split'
+  const buyersProfile = isShared ? await tx.find<UserProfile>(userPath(buyer.uid)) : null
   const payment = await pay(tx, buyer.uid, price * 100, {
     kind: 'zakup',
     details: `Zakup kontaktu ${listingId}`,
@@ -46,12 +51,12 @@ export async function buyListing(
   if (!payment) throw new Refusal(409, say('server.exchange.noMoney'))
 
   const [purchaseId, at] = [newId(), nowIso(now)]
-  const { sellerUid, settlementType } = listing
   const owed = sellerUid && settlementType === 'flat' ? price * sellersPercent : 0
   const purchase: MarketPurchase = {
     ...payment,
     ...{ listingId, buyerUid: buyer.uid, sellerUid, at, owed, refundedAt: '' },
     ...(sellerUid && lead && { sellerOrgId: officeOfLead(lead) }),
+    ...(isShared && { buyerName: senderName(buyersProfile ?? buyer) }),
   }
   tx.create(purchasePath(purchaseId), purchase)
   // The client's name and number are now on his card alone.
@@ -73,6 +78,7 @@ export async function buyListing(
     complaintAt: '',
     decision: '',
     sellerGetsNothing: false,
+    ...(isShared && lead?.originalOwnerName && { sellerName: lead.originalOwnerName }),
   }
   tx.set(complaintPath(listingId), complaint)
   return price

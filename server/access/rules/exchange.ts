@@ -28,8 +28,13 @@ export const marketPurchases = rulesFor<MarketPurchase>(marketPurchasesCollectio
   trim: () => ({ rows: true, hiddenKeys: ['buyerUid'], copy: (purchase) => onlyFields(purchase, fieldsOfSale) }),
 })
 
-/** Who bought him, and from which money, is no matter of the seller. */
-const fieldsOfSale = ['listingId', 'sellerUid', 'at', 'owed', 'refundedAt', 'buyerForgotAt', 'sellerForgotAt']
+/**
+ * From which money he was bought is no matter of the seller, nor by whom, unless they share the commission: only then is
+ * there a name.
+ */
+const fieldsOfSale = [
+  ...['listingId', 'sellerUid', 'at', 'owed', 'refundedAt', 'buyerForgotAt', 'sellerForgotAt', 'buyerName'],
+]
 
 /** The rest is between the buyer and the exchange. */
 const sellersFields = ['status', 'leadId', 'sellerUid', 'purchasedAt', 'sellerGetsNothing']

@@ -1,4 +1,4 @@
-import type { ListingDetails } from '@/core/records/exchange'
+import type { ListingDetails, SettlementType } from '@/core/records/exchange'
 import { marketLeadId } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
 import { msPerDay } from '@/core/time/days'
@@ -101,6 +101,12 @@ const returned: Sample = {
   coverageScope: 'Domek letniskowy',
 }
 
+/** Sold on for a part of the commission. */
+const shared: Sample = {
+  ...{ id: 'demo-podzial', name: 'Lidia Wrona', price: 50, hoursAgo: 60, category: 'Firma', location: 'Gniezno' },
+  coverageScope: 'Pracownia krawiecka z trzema maszynami',
+}
+
 /** Contacts on sale and money for them, what the first adviser bought, and the pools of the office and the structure. */
 export default {
   order: 120,
@@ -120,7 +126,7 @@ export default {
       return shareOut(tx, poolId('struktura', strukturaId), [bonusTo(agent, 80)], reason)
     })
 
-    for (const sample of [...samples, ...forAgent, forResale, returned]) await offer(office, sample)
+    for (const sample of [...samples, ...forAgent, forResale, returned, shared]) await offer(office, sample)
     for (const sample of forAgent) await buy(office, agent, sample)
     await complain(office, agent, 'demo-reklamacja')
     await complain(office, agent, 'demo-odrzucona')
@@ -128,6 +134,8 @@ export default {
     await resell(office, agent2, forResale, 'Konkretny, woli spotkania rano.')
     await resell(office, agent2, returned, 'Szuka też ubezpieczenia łódki.')
     await buy(office, agent, { ...returned, price: resalePrice, hoursAgo: 49 })
+    await resell(office, agent2, shared, 'Porównuje trzy oferty, decyduje w tym miesiącu.', 'split')
+    await buy(office, agent, { ...shared, price: 10, hoursAgo: 20 })
     await complain(office, agent, returned.id)
     await decide(office, returned.id, true, 'Numer należy już do kogoś innego.')
   },
@@ -163,10 +171,16 @@ async function buy(office: DemoOffice, { uid, email }: DemoPerson, { id, price, 
 
 const resalePrice = 45
 
-async function resell(office: DemoOffice, seller: DemoPerson, sample: Sample, marketNote: string): Promise<void> {
+async function resell(
+  office: DemoOffice,
+  seller: DemoPerson,
+  sample: Sample,
+  marketNote: string,
+  settlementType: SettlementType = 'flat',
+): Promise<void> {
   const { documents } = office
   await buy(office, seller, sample)
-  const terms = { settlementType: 'flat', price: resalePrice, splitPercent: 20, marketNote } as const
+  const terms = { settlementType, price: resalePrice, splitPercent: 20, marketNote }
   const leadId = marketLeadId(sample.id)
   await documents.transaction((tx) => listLead(tx, documents, { leadId, seller, terms }))
 }

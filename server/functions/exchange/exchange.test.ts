@@ -16,7 +16,7 @@ import {
   userPath,
 } from '@/core/database/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
-import type { ComplaintRecord } from '@/core/records/exchange'
+import type { ComplaintRecord, SoldContact } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
@@ -231,6 +231,24 @@ describe('a bought lead on sale again', () => {
     const answers = await Promise.all(ids.map((id) => list(agent, id)))
     expect(answers.map(({ answer }) => answer.kod).toSorted()).toEqual(['limit', 'limit', undefined, undefined])
     expect(await balanceOf(agent)).toBe(400 - 4 * 50 - 2 * 10)
+  })
+
+  test('shows seller and buyer to each other only where they share the commission', async () => {
+    const agent = await server.addPerson('sharer')
+    await giveMoney(server.documents, agent, 200)
+    const told = async (settlementType: string, price: number) => {
+      const id = await bought(agent)
+      await list(agent, id, { settlementType })
+      expect((await buy(buyer, id, price)).status).toBe(200)
+      const [ofSeller, ofBuyer] = await Promise.all([agent, buyer].map(server.documentsOf))
+      const ofListing = [where('listingId', '==', id), where('sellerUid', '==', agent.uid)]
+      const [sale] = await ofSeller.list<SoldContact>([purchasesCollection], ofListing)
+      const purchase = await ofBuyer.find<ComplaintRecord>([marketComplaintsCollection, id])
+      expect(await ofSeller.find([marketComplaintsCollection, id])).not.toHaveProperty('buyerEmail')
+      return [sale.buyerName, purchase?.sellerName]
+    }
+    expect(await told('split', 10)).toEqual(['buyer', 'sharer'])
+    expect(await told('flat', 60)).toEqual([undefined, undefined])
   })
 
   test('is bought by another office without anything of the seller', async () => {

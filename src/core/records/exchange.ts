@@ -98,6 +98,8 @@ export interface ComplaintRecord {
   decision: string
   /** The price was refunded before the seller had his part. */
   sellerGetsNothing: boolean
+  /** With whom the buyer shares the commission. A fixed price tells nobody. */
+  sellerName?: string
 }
 
 /** One sale, as its seller sees it. It outlives the client's card. */
@@ -112,6 +114,8 @@ export interface SoldContact {
   /** When either side has erased what it held about him. */
   buyerForgotAt?: string
   sellerForgotAt?: string
+  /** With whom the seller shares the commission. */
+  buyerName?: string
 }
 
 /** A sale of one of the manager's people. Name and phone only while the buyer has the client's card. */

@@ -39,6 +39,7 @@ export function BoughtLead({ contact, onComplain, onForget }: Props) {
           {t('sek.MyMarketDashboard.kupiono')} {formatMarketDate(purchase?.purchasedAt)} ·{' '}
           {t('sek.MyMarketDashboard.cena')} {terms && termsText(terms)}
         </p>
+        {purchase?.sellerName && <p className="caption">{t('myMarket.seller', { kto: purchase.sellerName })}</p>}
         {lead && <Description lead={lead} />}
       </div>
       <div className="flex min-w-0 basis-52 flex-col items-end gap-2 text-right narrow:basis-full narrow:items-start narrow:text-left">

@@ -40,6 +40,7 @@ export function ListedLead({ contact: { lead, sale }, isSold, complaint, onWithd
             {t('sek.MyMarketDashboard.widoczneDlaCiebie')} {formatPhone(lead.phone)}
           </p>
         )}
+        {sale?.buyerName && <p className="caption">{t('myMarket.buyer', { kto: sale.buyerName })}</p>}
         {sale && sale.owed > 0 && (
           <p className="caption num">{t('myMarket.owed', { kwota: formatMoney(sale.owed / 100, '') })}</p>
         )}
