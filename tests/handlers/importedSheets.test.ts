@@ -437,20 +437,20 @@ test("a manager who reads her office's list is asked whether she wants her agent
   `)
   const ofOffice = async () => (await Promise.all([agent, manager].map(loadLeads))).flat()
   const asked: string[] = []
-  const read = async (isWantedTwice: boolean) => {
+  const read = async (areLeftOut: boolean) => {
     const stopHearing = hearQuestions(({ message, onConfirm, onCancel }) => {
       asked.push(message)
-      void (isWantedTwice ? onConfirm() : onCancel?.())
+      void (areLeftOut ? onConfirm() : onCancel?.())
     })
     return importFile(manager, list, await ofOffice(), true).finally(stopHearing)
   }
-  expect(await read(false)).toEqual([
+  expect(await read(true)).toEqual([
     'Nowi klienci: Ola Lis',
     'Klienci, których prowadzi teraz ktoś inny: 2: Jan Kos',
     expect.stringContaining('Polisy klientów, których prowadzi teraz ktoś inny: 3: Jan Kos („PZU · Inne · B-2'),
   ])
-  await read(true)
-  const question = 'Klienci z pliku, których ma już ktoś inny w biurze: 1. Dodać ich drugi raz, do Ciebie?'
+  await read(false)
+  const question = 'Klienci z pliku, których ma już ktoś inny w biurze: 1. Pominąć ich wiersze?'
   expect(asked).toEqual([question, question])
   expect((await storedLeads(manager)).map(({ name }) => name).sort()).toContain('Jan Kos')
 })

@@ -258,14 +258,14 @@ function askingFirst(
   )
   return async (agentUid, rows) => {
     const { found, count } = findInOffice(rows, ofOthers)
-    const isWantedTwice =
-      count === 0 ||
+    const areLeftOut =
+      count > 0 &&
       (await askConfirm({
         message: text('klienciBiura', { n: count }),
-        confirmLabel: text('wczytajDrugiRaz'),
-        cancelLabel: text('pominWiersze'),
+        confirmLabel: text('pominWiersze'),
+        cancelLabel: text('wczytajDrugiRaz'),
       }))
-    if (isWantedTwice) return findHandedOver(agentUid, rows)
+    if (!areLeftOut) return findHandedOver(agentUid, rows)
     const others = rows.filter((row) => !found.gone.has(row))
     return together(found, await findHandedOver(agentUid, others))
   }
