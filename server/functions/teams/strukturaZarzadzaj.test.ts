@@ -116,6 +116,24 @@ describe('a structure', () => {
     await ask('owner', 'usun', { strukturaId })
   })
 
+  test('gives an office its own choice back, when it is no longer imposed or the office leaves', async () => {
+    const strukturaId = await newStructure('polna')
+    const own = { polecajacyWylaczone: false, polecajacyTylkoMenadzer: true, ochronaDanychAgentow: true }
+    await server.documents.update(organizationPath('polna'), own)
+    const impose = (polityka: object) => ask('owner', 'ustawPolityke', { strukturaId, polityka })
+
+    await impose({ polecajacy: 'wszyscy' })
+    await impose({ polecajacy: 'wylaczone', ochronaNazwisk: false })
+    expect(await officeOf('polna')).toMatchObject({ polecajacyWylaczone: true, ochronaDanychAgentow: false })
+    await impose({ polecajacy: null })
+    expect(await officeOf('polna')).toMatchObject({ ...own, ochronaDanychAgentow: false })
+    // What it decides itself again, no earlier choice replaces.
+    await server.documents.update(organizationPath('polna'), { polecajacyTylkoMenadzer: false })
+    await ask('owner', 'usunBiuro', { strukturaId, orgId: 'polna' })
+    expect(await officeOf('polna')).toMatchObject({ ...own, polecajacyTylkoMenadzer: false, politykaStruktury: null })
+    await ask('owner', 'usun', { strukturaId })
+  })
+
   test('keeps what two directors change at once, and shows one what he would replace of the other', async () => {
     const strukturaId = await newStructure('polna')
     await ask('owner', 'ustawDyrektora', { strukturaId, email: people.director.email })

@@ -23,7 +23,14 @@ export interface Organization extends OrgAiFlags {
   strukturaId?: string | null
   strukturaNazwa?: string | null
   /** The server's copy of what the office's structure imposes. */
-  politykaStruktury?: (Partial<PolitykaStruktury> & { nazwa?: string; strukturaId?: string }) | null
+  politykaStruktury?:
+    | (Partial<PolitykaStruktury> & {
+        nazwa?: string
+        strukturaId?: string
+        /** What the office had chosen itself of what is imposed now. */
+        wlasne?: OwnSwitches
+      })
+    | null
 
   /** Who gets the leads that arrive through the office's API key. */
   leadDistribution?: Record<string, unknown>
@@ -38,6 +45,12 @@ export interface Organization extends OrgAiFlags {
   /** The key's last characters, for display. */
   apiKeyKoniec?: string
 }
+
+/** An office's switches that its structure may take over. */
+export type OwnSwitches = Pick<
+  Organization,
+  'require2FA' | 'ochronaDanychAgentow' | 'polecajacyWylaczone' | 'polecajacyTylkoMenadzer'
+>
 
 /** Whether sales are watched for a needs analysis. */
 export interface UstawieniaApk {

@@ -48,7 +48,7 @@ export async function setPolicy(
     const offices = await officesToChange(tx, officesOf(structure))
     tx.update([structuresCollection, id], { polityka })
     for (const office of offices) {
-      tx.update(organizationPath(office.id), imposedOn({ ...structure, polityka }))
+      tx.update(organizationPath(office.id), imposedOn({ ...structure, polityka }, office))
       writeAuditEntry(tx, caller, {
         type: 'warning',
         action: 'POLITYKA_STRUKTURY',

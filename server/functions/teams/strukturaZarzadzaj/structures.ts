@@ -18,7 +18,7 @@ import { writeAuditEntry } from '../../../addAuditEntry'
 import { poolId, readPool } from '../../../money/pools'
 import { say } from '../../../say'
 import { withdrawRequests } from '../../../teams/agentRequests'
-import { freeOffice, imposedOn, officesToChange } from '../../../teams/structureOffices'
+import { freed, imposedOn, officesToChange } from '../../../teams/structureOffices'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 
@@ -78,7 +78,7 @@ async function join(
   if (office.strukturaId && office.strukturaId !== structure.id) throw refused('server.structures.officeTaken')
   const biura = [...new Set([...structure.biura, office.id])]
   tx.update(structurePath(structure.id), { ...more, biura })
-  tx.update(organizationPath(office.id), imposedOn(structure))
+  tx.update(organizationPath(office.id), imposedOn(structure, office))
   writeAuditEntry(tx, caller, {
     type: 'warning',
     action: 'STRUKTURA_BIURO_DODANE',
@@ -87,13 +87,13 @@ async function join(
   })
 }
 
-function leave({ caller }: OwnersCall, tx: Transaction, structure: Struktura, orgId: string): void {
-  tx.update(organizationPath(orgId), freeOffice)
+function leave({ caller }: OwnersCall, tx: Transaction, structure: Struktura, office: Stored<Organization>): void {
+  tx.update(organizationPath(office.id), freed(office))
   writeAuditEntry(tx, caller, {
     type: 'warning',
     action: 'STRUKTURA_BIURO_USUNIETE',
     details: `Biuro nie należy już do struktury ${structure.nazwa}.`,
-    orgId,
+    orgId: office.id,
   })
 }
 
@@ -107,7 +107,7 @@ async function removeOffice(call: OwnersCall, strukturaId: string, orgId: string
       biura: structure.biura.filter((one) => one !== orgId),
       biuroDyrektora: structure.biuroDyrektora === orgId ? null : structure.biuroDyrektora,
     })
-    for (const office of offices) leave(call, tx, structure, office.id)
+    for (const office of offices) leave(call, tx, structure, office)
   })
 }
 
@@ -155,7 +155,7 @@ async function deleteStructure(call: OwnersCall, strukturaId: string): Promise<v
     if (balance > 0) throw refused('server.structures.poolNotEmpty')
     const offices = await officesToChange(tx, officesOf(structure))
     await withdrawRequests(tx, requests)
-    for (const office of offices) leave(call, tx, structure, office.id)
+    for (const office of offices) leave(call, tx, structure, office)
     for (const { id: uid } of directors) tx.update(userPath(uid), { strukturaId: null })
     tx.delete(structurePath(strukturaId))
   })
