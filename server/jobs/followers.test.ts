@@ -6,6 +6,8 @@ import { estimateCommission } from '@/core/policies/policies'
 import { countedSales } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
+import type { Delegation } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
 import { mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'
 import type { Services } from '../services'
 import leadIndex from './leadIndex'
@@ -209,6 +211,28 @@ test('a sample client who is typed over is a client, who never bought the sample
   const typed = (await read('klienci/typed'))!
   expect(['isDemo', 'source', 'activePolicy'].filter((name) => name in typed)).toEqual([])
   expect(countedSales(typed as LeadFields)).toEqual([])
+})
+
+test('a new surname stands wherever the person signed with the old one, and nowhere else', async () => {
+  const profile = userPath('agent')
+  const { name: old } = (await world.documents.find<UserProfile>(profile))!
+  await world.documents.update(profile, {
+    name: 'Anna Lis',
+    smsSenderName: 'Anna Lis',
+    idd: { imieNazwisko: 'A. Lis' },
+  })
+  await world.documents.update(profile, { name: 'Anna Sowa' })
+  expect(await world.documents.find(profile)).toMatchObject({
+    ...{ smsSenderName: 'Anna Sowa', idd: { imieNazwisko: 'A. Lis' } },
+  })
+  const grants = await world.documents.list<Delegation>(['delegations'])
+  const names = grants.flatMap(({ bossUid, bossName, assistantUid, assistantName }) => [
+    [bossUid, bossName],
+    [assistantUid, assistantName],
+  ])
+  expect(names.filter(([uid]) => uid === 'agent').length).toBeGreaterThan(0)
+  for (const [uid, name] of names) expect(name === 'Anna Sowa').toBe(uid === 'agent')
+  await world.documents.update(profile, { name: old })
 })
 
 describe('open meetings', () => {

@@ -29,8 +29,11 @@ interface Props {
 export function ReviewSettingsSection({ user, setAiToast }: Props) {
   const { t } = useText('sek.OpinieGoogle')
   const { t: text } = useText()
-  const [url, setUrl] = useState(user.googleReviewUrl ?? '')
-  const [szablon, setSzablon] = useState(user.smsTemplateOpinia ?? '')
+  // Null until something is typed: it may change on another device.
+  const [typedUrl, setUrl] = useState<string | null>(null)
+  const [typedText, setSzablon] = useState<string | null>(null)
+  const url = typedUrl ?? user.googleReviewUrl ?? ''
+  const szablon = typedText ?? user.smsTemplateOpinia ?? ''
   const address = url.trim()
   const isWrong = address !== '' && !isGoogleReviewUrl(address)
 
@@ -39,7 +42,12 @@ export function ReviewSettingsSection({ user, setAiToast }: Props) {
   async function save() {
     if (isWrong) return setAiToast({ type: 'error', message: text('sek.SettingsView.linkDoOpiniiMusiProwadzicDo') })
     try {
-      await updateDocument(db, userPath(user.uid), { googleReviewUrl: address, smsTemplateOpinia: szablon.trim() })
+      await updateDocument(db, userPath(user.uid), {
+        ...(typedUrl !== null && { googleReviewUrl: address }),
+        ...(typedText !== null && { smsTemplateOpinia: szablon.trim() }),
+      })
+      setUrl((now) => (now === typedUrl ? null : now))
+      setSzablon((now) => (now === typedText ? null : now))
       setAiToast({ type: 'success', message: t('zapisanoOpinie') })
     } catch {
       setAiToast({ type: 'error', message: text('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
@@ -69,7 +77,7 @@ export function ReviewSettingsSection({ user, setAiToast }: Props) {
         >
           <DictationField
             tryb="tekst"
-            onTekst={(spoken) => setSzablon((old) => appendDictation(old, spoken, 'tekst', longestText))}
+            onTekst={(spoken) => setSzablon((old) => appendDictation(old ?? szablon, spoken, 'tekst', longestText))}
           >
             <Textarea
               rows={2}

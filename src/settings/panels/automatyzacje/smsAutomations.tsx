@@ -64,7 +64,9 @@ function isChanged(draft: Draft, stored: Draft): boolean {
 
 function SmsAutomations({ user, setAiToast }: SettingsProps) {
   const { t } = useText()
-  const [sender, setSender] = useState(user.smsSenderName ?? '')
+  // Null until something is typed: it may change on another device.
+  const [typedSender, setTypedSender] = useState<string | null>(null)
+  const sender = typedSender ?? user.smsSenderName ?? ''
   const [typed, setTyped] = useState<Partial<Record<SmsScenario, Draft>>>({})
   const draftOf = (scenario: SmsScenario) => typed[scenario] ?? storedDraft(user, scenario)
   const sample = {
@@ -108,7 +110,11 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
       ]
     })
     try {
-      await updateDocument(db, userPath(user.uid), { smsSenderName: sender.trim(), ...Object.fromEntries(changes) })
+      await updateDocument(db, userPath(user.uid), {
+        ...(typedSender !== null && { smsSenderName: sender.trim() }),
+        ...Object.fromEntries(changes),
+      })
+      setTypedSender((now) => (now === typedSender ? null : now))
       setTyped({})
       setAiToast({ type: 'success', message: t('settings.smsSaved') })
     } catch {
@@ -126,7 +132,7 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
             maxLength={60}
             placeholder={t('settings.smsSenderNamePlaceholder')}
             value={sender}
-            onChange={setSender}
+            onChange={setTypedSender}
           />
         </Field>
         {smsScenarios.map((scenario) => {
