@@ -12,6 +12,7 @@ import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
 import { sayTo } from '../say'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
+import { tellPerson } from '../tellPerson'
 import { enqueue, enqueueJoined } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -86,6 +87,9 @@ export default job<Reminder>({
       data: { deadlineId, ownerUid },
       sound: true,
     }
-    await pushTo(services, person, message, account === uid ? undefined : account)
+    if (!person || person.isBlocked) return
+    if (await pushTo(services, person, message, account === uid ? undefined : account)) return
+    const text = `${message.title}\n${message.body}`
+    await documents.batch((batch) => tellPerson(batch, person.email, text, leadId ?? undefined))
   },
 })

@@ -221,6 +221,21 @@ test("a letter that bears the id of somebody's note takes it out of no history",
   expect(lead?.history?.map(({ content }) => content)).toContain('Skarga na agenta')
 })
 
+test("an assistant's letter that bears the id of her adviser's note takes it out of no history", async () => {
+  const planner = await server.addPerson('planner')
+  const note = { ...makeHistoryEntry('note', 'Tylko dla mnie', agent.email), id: newId() }
+  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
+  await server.documents.set(leadPath('noted'), { name: 'Ewa', ...owner, history: [note] })
+  const letter = { scenario: 'SECRETARIAT_POLL', to: 'bounce@example.com', leadId: 'noted', createdBy: planner.email }
+  await server.documents.set(['mail_queue', note.id], { ...mailFrom(agent), ...letter })
+  await server.jobs.workQueue()
+  const lead = await server.documents.find<LeadFields>(leadPath('noted'))
+  expect(lead?.history?.map(({ content }) => content)).toEqual([
+    'Tylko dla mnie',
+    expect.stringContaining('NIE WYSŁANO'),
+  ])
+})
+
 test.each([
   ['Dzień dobry {{imie}},', 'Dzień dobry,'],
   ['Dzień dobry {{ Imię }},', 'Dzień dobry,'],

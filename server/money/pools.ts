@@ -1,8 +1,9 @@
 // The bonus pools of offices and structures. Their money moves to people's wallets and back.
-import type { Transaction } from '@/core/database/documents'
+import { type Transaction, where } from '@/core/database/documents'
 import { newId } from '@/core/database/ids'
 import type { PoolLevel } from '@/core/records/exchange'
 import { nowIso } from '@/core/time/today'
+import type { Documents } from '../database/contract'
 import { bonusFrom, book, type LedgerEntry, ledgerCollection, readWallet } from './wallets'
 
 export interface Pool {
@@ -75,4 +76,12 @@ export async function takeBack(tx: Transaction, entryId: string, by: string): Pr
   await bookPool(tx, pool, { amount, kind: 'cofniecie', details, by, recipient })
   tx.update([ledgerCollection, entryId], { reversed: reversed + amount })
   return amount
+}
+
+/** What is left of all his bonuses, when his account ends and his wallet with it. */
+export async function giveBackAll(documents: Documents, { uid, email }: { uid: string; email: string }): Promise<void> {
+  const given = [where('recipient.uid', '==', uid), where('kind', '==', 'rozdzial')]
+  for (const { id } of await documents.list<LedgerEntry>([ledgerCollection], given)) {
+    await documents.transaction((tx) => takeBack(tx, id, email))
+  }
 }

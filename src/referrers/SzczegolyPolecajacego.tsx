@@ -277,7 +277,7 @@ function ReferralRow({ referral, keeper, onOpen }: RowProps) {
             .join(' · ')}
         </p>
       </div>
-      <Badge tone={stage.tone}>{stage.label}</Badge>
+      {stage.label && <Badge tone={stage.tone}>{stage.label}</Badge>}
       {onOpen && (
         <Button size="sm" variant="ghost" onClick={onOpen}>
           {T('otworzKarte')}

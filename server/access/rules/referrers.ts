@@ -1,4 +1,4 @@
-import { anyOf, documentId, type Data, not, where } from '@/core/database/documents'
+import { allOf, anyOf, documentId, type Data, not, where } from '@/core/database/documents'
 import {
   leadIndexCollection,
   panelAccessCollection,
@@ -21,7 +21,7 @@ import {
   stays,
 } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
-import { field, inDirectedOffices, inManagedOffice, valuesAskedFor } from '../conditions'
+import { field, inDirectedOffices, inManagedOffice, isOfRealOffice, valuesAskedFor } from '../conditions'
 import { onlyFields, withoutFields } from '../fields'
 import { leadsReadWhole } from '../leadRights'
 import { rulesFor, serverOnly } from '../rulesFor'
@@ -61,6 +61,11 @@ export const referrers = rulesFor<ProfilPolecajacego>(referrersCollection, {
   }),
 })
 
+const salesFields = [
+  ...['etapDlaPolecajacego', 'sprzedanoKiedy', 'skladka', 'sprzedaze'],
+  ...['naliczenie', 'kolejneNaliczenia'],
+]
+
 const withoutName = { 'klient.imie': '', 'klient.nazwisko': '', 'klient.inicjal': '' }
 
 export const referrals = rulesFor<Polecenie>(referralsCollection, {
@@ -80,6 +85,15 @@ export const referrals = rulesFor<Polecenie>(referralsCollection, {
   keys: ['orgId', 'agentUid', 'polecajacyId', 'leadId', 'znanyLeadId'],
   indexes: [['agentUid'], ['orgId'], ['polecajacyId'], ['leadId'], ['znanyLeadId']],
   read: (me) => anyOf(inCharge(me), inDirectedOffices(me)),
+  // Whoever has left the office keeps whom she was sent, and reads nothing of what her successor sells them.
+  trim: (me) => ({
+    rows: allOf(
+      !me.isSuperAdmin && field('agentUid').is(me.uid),
+      isOfRealOffice,
+      not(anyOf(field('orgId').is(me.office), inDirectedOffices(me))),
+    ),
+    copy: (referral) => (referral.prowadzi ? withoutFields(referral, salesFields) : referral),
+  }),
 })
 
 export const referrerTemplates = rulesFor<WzorUmowyPolecajacego>(referrerTemplatesCollection, {

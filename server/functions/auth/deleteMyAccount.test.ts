@@ -1,3 +1,5 @@
+import { creditPool, poolId, shareOut } from '../../money/pools'
+import { book } from '../../money/wallets'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { type Path, where } from '@/core/database/documents'
@@ -104,6 +106,20 @@ test('a solo account takes all its clients, none of another solo account, and le
   expect(await server.documents.find(leadPath('n99'))).toBeNull()
   expect(await staying.left()).toEqual(everything)
   expect(await server.documents.find(userPath(other.uid))).toMatchObject({ externalContacts: [{ uid: 'trzeci' }] })
+})
+
+test('what is left of a bonus goes back to its pool with the account', async () => {
+  const person = await server.addPerson('rewarded', { orgId: 'nagrody' })
+  await server.addPerson('rewarded-too', { orgId: 'nagrody' })
+  const pool = poolId('biuro', 'nagrody')
+  await server.documents.transaction((tx) => creditPool(tx, pool, 10_000, 'test'))
+  const bonus = { uid: person.uid, name: 'Ola', amount: 3000 }
+  for (let n = 0; n < 2; n++)
+    await server.documents.transaction((tx) => shareOut(tx, pool, [bonus], { details: 'Premia', by: 'test' }))
+  const spent = { purse: 'premia', amount: -1000, kind: 'zakup', details: '', by: person.email, pool } as const
+  await server.documents.transaction((tx) => book(tx, person.uid, spent))
+  expect((await deleteAccount(person)).answer.success).toBe(true)
+  expect(await server.documents.find(['pools', pool])).toEqual(expect.objectContaining({ balance: 9000 }))
 })
 
 test('whoever joined an office without the clients whom he had alone leaves them to it', async () => {

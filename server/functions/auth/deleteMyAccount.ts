@@ -5,6 +5,7 @@ import { isRecentSignIn } from '../../accounts/sessions'
 import { addAuditEntry } from '../../addAuditEntry'
 import { noteErased } from '../../lifecycle/erasedOnRequest'
 import { eraseAccount } from '../../lifecycle/eraseRecords'
+import { giveBackAll } from '../../money/pools'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -27,6 +28,7 @@ export default serverFunction({
 
     // Profile and login go last: after a failure on the way he can still sign in and ask again.
     await returnClients(call, caller)
+    await giveBackAll(documents, caller)
     await eraseBusiness(call, caller)
     await eraseAccount(call, { uid: caller.uid, email: caller.email, orgId: null })
     const details = 'Użytkownik usunął swoje konto.'

@@ -287,9 +287,17 @@ test('an agent who has left an office changes nothing of its referrers, and keep
   await server.documents.update(userPath(mover.uid), { orgId: 'biuro' })
   const polecajacyId = await newReferrer(mover, { ...terms, typ: 'kwota_za_kontakt', wartosc: '50' })
   await refer(polecajacyId, client(), mover)
-  const [{ id: polecenieId }] = await referralsOf(polecajacyId)
+  const [{ id: polecenieId, leadId }] = await referralsOf(polecajacyId)
+  const shown = async () => {
+    const referral = await (await server.documentsOf(mover)).find<Polecenie>([referralsCollection, polecenieId])
+    return [referral?.klient?.imie, referral?.etapDlaPolecajacego, referral?.skladka]
+  }
 
   await server.documents.update(userPath(mover.uid), { orgId: 'inne' })
+  expect(await shown()).toEqual(['Ola', 'przyjete', null])
+  await server.documents.update(leadPath(leadId!), { agentUid: colleague.uid, agentEmail: colleague.email })
+  await sell(leadId!)
+  expect(await shown()).toEqual(['Ola', undefined, undefined])
   const wynagrodzenie = { ...terms, wartosc: '90' }
   const asked = async (id: string) => [
     (await ask(mover, 'zmienWynagrodzenie', { polecajacyId: id, wynagrodzenie })).status,

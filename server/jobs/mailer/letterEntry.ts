@@ -9,9 +9,12 @@ import type { Documents } from '../../database/contract'
 import { sayTo } from '../../say'
 import { tellPerson } from '../../tellPerson'
 
-/** Its id is no proof, since its authors chose it. */
+/**
+ * Its id is no proof, since its authors chose it: the entry must be by whoever wrote or approved the letter. An assistant
+ * who writes in her adviser's name would reach his notes otherwise.
+ */
 export function entryOfLetter({ id, createdBy, approvedBy, agentEmail }: Stored<MailQueueItem>) {
-  return { id, authors: [createdBy, approvedBy, agentEmail] }
+  return { id, authors: [createdBy || agentEmail, approvedBy].filter(Boolean) }
 }
 
 export const letterTitle = ({ template }: MailQueueItem) => `E-mail „${template.subject}"`
