@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { userPath } from '@/core/database/paths'
+import { where } from '@/core/database/documents'
+import { dataPath, messagesCollection, userPath } from '@/core/database/paths'
 import type { OfficeTask } from '@/core/records/secretariat'
 import { ProviderFailure, type PushMessage } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
@@ -146,6 +147,15 @@ test('nothing is ordered while nobody serves the adviser', async () => {
   const tasks = await server.documents.list<OfficeTask>(['office_tasks'])
   expect(tasks.filter(({ bossUid }) => bossUid === 'alone')).toEqual([])
   await server.documents.delete(['office_recurring', 'alone'])
+})
+
+test('whoever has no phone in the app reads of a deadline in the messenger', async () => {
+  const { uid, email } = await server.addPerson('browser')
+  const deadline = { ownerUid: uid, title: 'Wypłata', leadId: 'ewa', date: '2031-06-20', steps: [0], status: 'active' }
+  await server.documents.set(['hard_deadlines', 'payout'], deadline)
+  await sentAt('2031-06-20T08:30')
+  const told = await server.documents.list(dataPath(messagesCollection), [where('recipientEmail', '==', email)])
+  expect(told).toMatchObject([{ text: expect.stringContaining('Wypłata'), leadId: 'ewa' }])
 })
 
 test('an assistant hears of no deadline of a client whom her adviser keeps to himself', async () => {
