@@ -90,6 +90,12 @@ test.each<[what: string, stored: LeadFields, written: (lead: LeadFields) => Lead
     ['900 Anna 15', '-20000 Jan 9'],
   ],
   [
+    'enters it as what a client whom she had brought along bought long before',
+    { soldAt: '', createdAt: '2026-01-10T09:00:00.000Z' },
+    () => ({ policies: [{ ...debt, startDate: '2026-03-01', soldBy: anna.uid }] }),
+    ['-20000 Jan 9'],
+  ],
+  [
     'first enters it as one of which the client has told',
     { amount: '900', policies: [{ ...debt, zPaneluKlienta: true }] },
     () => ({ policies: [home, debt] }),

@@ -4,7 +4,7 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { clientPolicies, samePolicy } from '@/core/policies/policies'
-import { boughtPolicies } from '@/core/policies/sales'
+import { boughtPolicies, mayBeHisPurchase } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { Actor } from '../actor'
@@ -41,7 +41,8 @@ export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, be
   const former = formerPolicies(before, lead)
   const all = clientPolicies(lead).filter((policy) => policy && !policy.zPaneluKlienta)
   // One may be what a colleague had sold him, and nobody had entered.
-  const isOfColleague = (policy: Policy) => !former.has(policy) && (!policy.soldBy || policy.soldBy === soldBy)
+  const isOfColleague = (policy: Policy) =>
+    !former.has(policy) && (!policy.soldBy || policy.soldBy === soldBy) && mayBeHisPurchase(before ?? {}, policy)
   const enteredNow = soldBy && all.find(isOfColleague)
   const agent = agentUid || lead.agentUid
   const noteOf = (policy: Policy): SellersNote => {

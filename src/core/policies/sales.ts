@@ -108,15 +108,18 @@ function lacksNote(policy: Policy | null | undefined): policy is Policy {
   return !!policy && policy.soldAt === undefined && !policy.zPaneluKlienta
 }
 
+/** Who came with a purchase of which nobody knows has bought elsewhere only what had begun by then. */
+export function mayBeHisPurchase({ soldAt, createdAt }: LeadFields, { startDate }: Policy): boolean {
+  const came = soldAt === '' ? odczytajCzasMs(createdAt) : null
+  return came === null || (parsujDate(startDate) ?? came) <= came
+}
+
 /**
  * The policies of a client as they are entered. One that is new here was not sold just now: it counts from its first day
- * of cover, or from today when that lies ahead. The first one of a buyer without any is the one that he bought, unless it
- * began only after he had come with a purchase of which nobody knows.
+ * of cover, or from today when that lies ahead. The first one of a buyer without any may be the one that he bought.
  */
 export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], now: Moment = Date.now()): Policy[] {
-  const came = lead.soldAt === '' ? odczytajCzasMs(lead.createdAt) : null
-  const isOfPurchase = (policy: Policy) =>
-    lacksNote(policy) && (came === null || (parsujDate(policy.startDate) ?? came) <= came)
+  const isOfPurchase = (policy: Policy) => lacksNote(policy) && mayBeHisPurchase(lead, policy)
   const missing = lead.status === statusSprzedana && boughtPolicies(lead).length === 0 && policies.find(isOfPurchase)
   const former = formerPolicies(lead, { policies: [...policies] })
   return policies.map((policy) => {
