@@ -29,7 +29,6 @@ interface Props {
   forcedLeadId: string | null
   mayUndoSale: (lead: Lead) => boolean
   actions: ClientWindowActions & {
-    onBack: () => void
     onClearForcedId: () => void
   }
 }
@@ -45,9 +44,9 @@ export function PortfolioView(props: Props) {
   useReturnToRow(client?.lead.id)
   const { onClearForcedId } = actions
 
-  function open(lead: LoadedLead) {
+  function open(lead: LoadedLead, isSentHere = false) {
     if (lead.isMaskedByRodo) return setAiToast({ type: 'info', message: translate('sek.PortfolioView.daneChronione') })
-    show(wholeRecord(lead).then((whole) => ({ lead: whole, isNew: false })))
+    show(wholeRecord(lead).then((whole) => ({ lead: whole, isNew: false, isSentHere })))
   }
 
   /** What was asked for last, so that a client who comes late does not push aside one who is being typed. */
@@ -61,7 +60,7 @@ export function PortfolioView(props: Props) {
   useEffect(() => {
     if (!forcedLead || isHeldBack) return
     onClearForcedId()
-    if (!isOpenAlready) open(forcedLead)
+    if (!isOpenAlready) open(forcedLead, true)
   })
 
   return (
@@ -89,7 +88,7 @@ export function PortfolioView(props: Props) {
           shows={portfolioPreferences}
           onBack={actions.onBack}
           onAdd={() => show(Promise.resolve({ lead: newClient(choice[0].type, owner), isNew: true }))}
-          onOpen={open}
+          onOpen={(lead) => open(lead)}
           onPhoneClick={actions.onPhoneClick}
         />
       )}

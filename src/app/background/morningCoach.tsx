@@ -1,23 +1,19 @@
 import { useEffect } from 'react'
 import { pruneAdvice } from '@/voice/advice/keptAdvice'
 import { openDailyCoach } from '@/voice/advice/openDailyCoach'
+import { isScreenFree } from '../derived/freeScreen'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 import isMorningBriefingOpen from '../windows/morningBriefing.when'
 
-/** The coach never covers another window, an open card or the guide, and never takes the keyboard from somebody who writes. */
-function isScreenFree(root: Root): boolean {
-  const isAway = ['idle', 'locked'].includes(root.lock.status)
-  if (isAway || root.expandedLeadId || root.isGuideOpen || root.isGuideMenuOpen || isMorningBriefingOpen(root))
-    return false
-  return !document.querySelector('[role=dialog], [role=alertdialog], input:focus, textarea:focus')
-}
+/** The coach also gives way to the briefing. */
+const isFreeForCoach = (root: Root) => !isMorningBriefingOpen(root) && isScreenFree(root)
 
 export default function MorningCoach({ root }: BinderProps) {
   const { uid } = root.user
   const hasLeads = root.leadsLoaded && root.ownLeads.length > 0
   const actions = useActions(root, {
-    isScreenFree,
+    isScreenFree: isFreeForCoach,
     getLeads: ({ ownLeads }: Root) => ownLeads,
     show: ({ setIsDailyCoachOpen }: Root) => setIsDailyCoachOpen(true),
   })

@@ -26,12 +26,18 @@ function mustStay({ isCallResultModalOpen, setAiToast }: MoveDeps): boolean {
   return isCallResultModalOpen
 }
 
-export function handleViewChange(deps: MoveDeps, target: ViewId, options?: { skipUnsavedCheck?: boolean }): void {
+interface ViewChange {
+  skipUnsavedCheck?: boolean
+  /** For a client who is shown there: back leads here. */
+  from?: ViewId
+}
+
+export function handleViewChange(deps: MoveDeps, target: ViewId, { skipUnsavedCheck, from }: ViewChange = {}): void {
   if (mustStay(deps)) return
-  const move = options?.skipUnsavedCheck ? carryOut : moveOrAsk
+  const move = skipUnsavedCheck ? carryOut : moveOrAsk
   if (!deps.adminMode) deps.setSelectedAgentFilter('all')
 
-  if (target !== deps.view) return move(deps, { type: 'view', target })
+  if (target !== deps.view) return move(deps, { type: 'view', target, from })
   if (target === 'list' && deps.expandedLeadId) move(deps, { type: 'close', target: null })
   else if (target === 'list') deps.setStatusFilter([])
   deps.setMobileMenuOpen(false)
@@ -61,7 +67,7 @@ export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<vo
 
   if (!lead.deleted && isInPortfolio(lead) && mayOpenPortfolio(deps.actingAs)) {
     deps.setForcedPortfolioLeadId(leadId)
-    return handleViewChange(deps, 'portfolio')
+    return handleViewChange(deps, 'portfolio', { from: deps.view })
   }
   const move = leadId === deps.expandedLeadId ? carryOut : moveOrAsk
   move(deps, { type: lead.deleted ? 'show_archived' : 'show_lead', target: leadId })

@@ -19,10 +19,14 @@ export function hasUnsavedTexts(state: RootState): boolean {
 /** Where a move leads that names a lead; without an entry the list on screen stays. */
 const leadViews: Partial<Record<PendingAction['type'], ViewId>> = { show_lead: 'list', show_archived: 'trash' }
 
-export function carryOut(state: RootState, { type, target }: PendingAction): void {
+export function carryOut(state: RootState, action: PendingAction): void {
+  const { type, target } = action
   const opensCard = type !== 'view' && type !== 'close'
   const view = type === 'view' ? target : leadViews[type]
   if (view) state.setView(view)
+  if (type === 'view') state.setOpenedFrom(action.from ?? null)
+  // From one client's card a link may lead to the next.
+  else if (!view || state.view !== view) state.setOpenedFrom(view ? state.view : null)
   if (view === 'list') state.setStatusFilter([])
   if (view && opensCard) clearSearch(state)
   state.setExpandedLeadId(opensCard ? target : null)

@@ -54,7 +54,7 @@ test.each<[string, (root: Started) => unknown, Partial<Started>]>([
   ['another row', (root) => root.handleRowClick('jan'), { expandedLeadId: 'jan' }],
   ['a link to another lead', (root) => root.navigateToLead('jan'), { expandedLeadId: 'jan' }],
   ['Escape', () => fireEvent.keyDown(window, { key: 'Escape' }), { view: 'list', expandedLeadId: null }],
-  ['the back button', pressBack, { view: 'list', expandedLeadId: null }],
+  ['the back button', pressBack, { view: 'dashboard', expandedLeadId: null }],
 ])('%s waits for the answer about a typed note', async (_name, leave, afterwards) => {
   const { result, step } = startRoot()
   await step((root) => root.navigateToLead('anna'))
@@ -99,7 +99,8 @@ test('while a call waits for its result the view stays, and a toast says why; no
 
 test('back closes the messenger, then the card, then goes home and stays', async () => {
   const { result, step } = startRoot()
-  await step((root) => root.navigateToLead('anna'))
+  await step((root) => root.handleViewChange('list'))
+  await step((root) => root.handleRowClick('anna'))
   await step((root) => root.setIsChatOpen(true))
 
   const places = []
@@ -113,4 +114,18 @@ test('back closes the messenger, then the card, then goes home and stays', async
     [false, null, 'dashboard'],
     [false, null, 'dashboard'],
   ])
+})
+
+test('back leads from a client to where he was opened', async () => {
+  const { result, step } = startRoot()
+  const views = []
+  for (const lead of ['anna', 'sold', 'archived']) {
+    await step((root) => root.handleViewChange('tasks'))
+    await step((root) => root.navigateToLead(lead))
+    await step(pressBack)
+    views.push(result.current.view)
+  }
+  expect(views).toEqual(['tasks', 'tasks', 'tasks'])
+  await step(pressBack)
+  expect(result.current.view).toBe('dashboard')
 })

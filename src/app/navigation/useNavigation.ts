@@ -32,14 +32,19 @@ export function useNavigation(deps: MoveDeps) {
 
   useNewPlace(`${view} ${expandedLeadId}`)
   const showsCard = expandedLeadId !== null && (view === 'list' || view === 'trash')
-  useEscape(() => expandedLeadId && handleRowClick(deps, expandedLeadId), showsCard)
+  const closeCard = () => expandedLeadId && handleRowClick(deps, expandedLeadId)
+  const { openedFrom } = deps
+  useEscape(closeCard, showsCard, openedFrom ? () => handleViewChange(deps, openedFrom) : closeCard)
   useBackButton(view, () => stepBack(deps))
 
   return moves
 }
 
-/** One step a press: the messenger, then windows and the open card from the top down, then home. */
+/**
+ * One step a press: the messenger, then windows and the open card from the top down, then home. From a client it leads
+ * back to where he was opened.
+ */
 function stepBack(deps: MoveDeps): void {
   if (deps.isChatOpen) deps.setIsChatOpen(false)
-  else if (!escapeTopLayer() && deps.view !== homeView) handleViewChange(deps, 'dashboard')
+  else if (!escapeTopLayer() && deps.view !== homeView) handleViewChange(deps, deps.openedFrom ?? 'dashboard')
 }

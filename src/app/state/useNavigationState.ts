@@ -16,7 +16,7 @@ const firstOfficeTab: OfficeTab = 'requests'
 
 /** The move that waits for the answer about unsaved texts. */
 export type PendingAction =
-  | { type: 'view'; target: ViewId }
+  | { type: 'view'; target: ViewId; from?: ViewId }
   | { type: 'close'; target: null }
   | { type: 'open_other' | 'show_lead' | 'show_archived'; target: string }
 
@@ -25,6 +25,8 @@ export function useNavigationState() {
     view: startView(),
     /** The lead whose card is open in the list. */
     expandedLeadId: null as string | null,
+    /** The view from which a client was opened in another one. */
+    openedFrom: null as ViewId | null,
     /** Moves on whenever the list should bring the open card into sight, also when it was open already. */
     cardScrollKey: 0,
     /** The lead on which the open window works. */

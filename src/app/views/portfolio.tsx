@@ -15,7 +15,7 @@ const handlers = {
   onPhoneClick: handleInitiateCall,
   onSmsClick: handleInitiateSms,
   analyzeTextForCalendar,
-  onBack: ({ handleViewChange }: Root) => handleViewChange('dashboard'),
+  onBack: ({ handleViewChange, openedFrom }: Root) => handleViewChange(openedFrom ?? 'dashboard'),
   onClearForcedId: ({ setForcedPortfolioLeadId }: Root) => setForcedPortfolioLeadId(null),
 }
 

@@ -2,6 +2,7 @@ import { noteBriefingSeen } from '@/calendar/day/briefingDay'
 import { isGoldenLead } from '@/calendar/day/isGoldenLead'
 import { MorningBriefing } from '@/calendar/day/MorningBriefing'
 import { useUrgentRequests } from '@/secretariat/useUrgentRequests'
+import { useFreeMoment } from '../derived/freeScreen'
 import { useDayActions } from '../handlers/useDayActions'
 import { askToNotify } from '../reminders/browserNotifications'
 import { useHardDeadlines } from '@/secretariat/officeLists'
@@ -14,6 +15,8 @@ export default function Briefing({ root }: BinderProps) {
   const actionsFor = useDayActions(root)
   const { urgent, summary } = useUrgentRequests(user.uid)
   const deadlines = useDueDeadlines(user.uid)
+  const hasFreeMoment = useFreeMoment(root)
+  if (!hasFreeMoment) return null
 
   function dismiss() {
     setBriefingDismissed(true)

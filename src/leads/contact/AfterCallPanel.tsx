@@ -1,5 +1,5 @@
 import { GripVertical, PhoneCall, PhoneIncoming, PhoneMissed, X } from 'lucide-react'
-import { type PointerEvent, useId, useRef, useState } from 'react'
+import { type PointerEvent, useEffect, useId, useRef, useState } from 'react'
 import type { CallResult } from '@/core/records/lead'
 import { IconButton } from '@/ui/IconButton'
 import { IconTile } from '@/ui/IconTile'
@@ -16,6 +16,9 @@ const answers = [
 /** Dragged to an edge, the panel keeps this far from the window's side, and this much of the window's height. */
 const room = { side: 10, height: 200 }
 
+/** It comes by itself, perhaps under a finger that is on its way to the card. */
+const deafMs = 400
+
 interface Props {
   leadName?: string
   /** False when the result could not be written: the question then stays. */
@@ -30,7 +33,12 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
   const [saving, setSaving] = useState<CallResult | null>(null)
   const [place, setPlace] = useState<{ left: number; top: number }>()
   const grip = useRef<{ x: number; y: number }>(undefined)
+  const [isReady, setReady] = useState(false)
   useEscape(onClose)
+  useEffect(() => {
+    const timer = setTimeout(() => setReady(true), deafMs)
+    return () => clearTimeout(timer)
+  }, [])
 
   async function choose(result: CallResult) {
     setSaving(result)
@@ -77,7 +85,7 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
           <button
             key={result}
             type="button"
-            disabled={saving !== null}
+            disabled={!isReady || saving !== null}
             className="popup-row gap-3 py-2 enabled:hover:bg-fill"
             onClick={() => choose(result)}
           >

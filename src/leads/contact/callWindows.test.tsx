@@ -73,7 +73,8 @@ test('a result that could not be written is asked for again', async () => {
   const onSave = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   const onClose = vi.fn()
   render(<AfterCallPanel {...{ onSave, onClose }} />)
-  const answer = screen.getAllByRole('button')[1]
+  const answer = screen.getAllByRole<HTMLButtonElement>('button')[1]
+  await vi.waitFor(() => expect(answer.disabled).toBe(false))
   await act(async () => void fireEvent.click(answer))
   expect(onClose).not.toHaveBeenCalled()
   await act(async () => void fireEvent.click(answer))

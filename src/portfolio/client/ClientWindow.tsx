@@ -37,11 +37,15 @@ export interface ClientWindowActions extends ContactActions, NoteActions {
   onScheduleMeeting: (leadId: string) => void
   /** Asks first; true when the client has left the portfolio. */
   onRemoveFromPortfolio: (leadId: string) => Promise<boolean>
+  /** To where he was opened. */
+  onBack: () => void
 }
 
 export interface OpenedClient {
   lead: Lead
   isNew: boolean
+  /** He was opened from another screen. */
+  isSentHere?: boolean
 }
 
 interface Props {
@@ -74,7 +78,7 @@ export function ClientWindow(props: Props) {
   const formNow = useFormNow(form)
   const isUnsaved = form.isDirty || panel.mode !== 'note' || panelText(panel).trim() !== ''
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
-  useEscape(close, !isAsking)
+  useEscape(close, !isAsking, client.isSentHere ? actions.onBack : close)
   useUnsavedDraft(isUnsaved)
   useEffect(() => {
     onUnsaved(isUnsaved)

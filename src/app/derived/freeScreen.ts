@@ -1,0 +1,29 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { homeView } from '@/core/views'
+import { aktywneMikrofony } from '@/platform/microphones'
+import { hasUnsavedDraft } from '@/ui/unsavedDraft'
+import { hasUnsavedTexts } from '../navigation/unsavedTexts'
+import type { Root } from '../root'
+
+const askAgainMs = 1000
+
+/** Nobody has begun anything: what comes by itself slides over no window, card, text or dictation. */
+export function isScreenFree(root: Root): boolean {
+  const isAway = ['idle', 'locked'].includes(root.lock.status)
+  if (isAway || root.view !== homeView || root.expandedLeadId || root.isGuideOpen || root.isGuideMenuOpen) return false
+  if (hasUnsavedTexts(root) || hasUnsavedDraft()) return false
+  if (globalThis.__kelvoDyktafonAktywny || aktywneMikrofony.size > 0) return false
+  return !document.querySelector('[role=dialog], [role=alertdialog], input:focus, textarea:focus')
+}
+
+/** From the first free moment on it stays true. */
+export function useFreeMoment(root: Root): boolean {
+  const [hasCome, setHasCome] = useState(() => isScreenFree(root))
+  const look = useEffectEvent(() => setHasCome(isScreenFree(root)))
+  useEffect(() => {
+    if (hasCome) return
+    const timer = setInterval(() => look(), askAgainMs)
+    return () => clearInterval(timer)
+  }, [hasCome])
+  return hasCome
+}
