@@ -8,7 +8,7 @@ import { KartaKlienta } from '@/leads/card/KartaKlienta'
 import { handleGdprExport } from '@/leads/gdpr/exportClientData'
 import { guideAnchors } from '@/leads/guideAnchors'
 import { handleRunAgentOsint } from '@/leads/research/research'
-import { handleDeleteFile, handleFileUpload } from '@/leads/card/leadFiles'
+import { handleDeleteFile, handleFileUpload, sendKeptFile } from '@/leads/card/leadFiles'
 import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
 import { handleSendEmail } from '@/leads/contact/sendEmail'
 import { handleInitiateSms } from '@/leads/contact/sms'
@@ -50,6 +50,7 @@ const handlers = {
   openHistoryEdit,
   openMeetingEdit,
   openSale,
+  sendKeptFile,
   updateLeadAgent,
 }
 

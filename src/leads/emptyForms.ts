@@ -48,6 +48,11 @@ export const emptyNewLead: Readonly<NewLeadForm> = {
 
 type Extras = Pick<GlobalEvent, 'reminderMinutes' | 'reminderMinutes2' | 'reminderNote2' | 'color'>
 
+export function isFilledIn(form: NewLeadForm): boolean {
+  const fields = Object.keys(form) as (keyof NewLeadForm)[]
+  return fields.some((field) => (form[field] ?? '').trim() !== (emptyNewLead[field] ?? ''))
+}
+
 export interface QuickCalendarForm
   extends Extras, Pick<GlobalEvent, 'topic' | 'participants' | 'rodzaj' | 'hideFromSecretariat' | 'leadIds'> {
   /** A general entry or a lead's meeting. */

@@ -21,14 +21,17 @@ async function askFiles(method: string, named: Record<string, string>, body?: Bl
     ...(body && { 'Content-Type': 'application/octet-stream' }),
   }
   const address = serverUrl(`/files/stored?${new URLSearchParams(named)}`)
-  const response = await fetch(address, { method, headers, body }).catch(() => {
-    throw new UserError(translate('sek.database.potrzebnePolaczenie'))
-  })
+  const response = await fetch(address, { method, headers, body }).catch(() => Promise.reject(brokenOff()))
   const answer = await response.json().catch(() => null)
   if (!response.ok) throw new UserError(answer?.message ?? translate('server.ownFault'))
   // Cut off in the middle, or not from our server: the address of the file is not known then.
-  if (!answer) throw new UserError(translate('sek.database.potrzebnePolaczenie'))
+  if (!answer) throw brokenOff()
   return answer
+}
+
+/** As the database says it: another try may well succeed. */
+function brokenOff(): UserError {
+  return Object.assign(new UserError(translate('sek.database.potrzebnePolaczenie')), { code: 'unavailable' })
 }
 
 export function uploadFile(path: string, file: Blob): Promise<UploadedFile> {

@@ -1,6 +1,6 @@
 // Recordings that are not written out yet, kept in IndexedDB so that they outlast the page.
 import { nowIso } from '@/core/time/today'
-import { completed, openIndexedDb, resultOf } from './database/indexedDb'
+import { numberedRecords, resultOf } from './database/indexedDb'
 import type { RecordedAudio } from './transcribe'
 
 export interface KeptRecording {
@@ -17,23 +17,7 @@ export interface KeptRecording {
   text?: string
 }
 
-const storeName = 'recordings'
-
-async function inStore<Result>(
-  mode: IDBTransactionMode,
-  work: (store: IDBObjectStore) => Promise<Result>,
-): Promise<Result | undefined> {
-  try {
-    const database = await openIndexedDb('kelvo:recordings', 1, (created) => {
-      created.createObjectStore(storeName, { keyPath: 'id', autoIncrement: true })
-    })
-    return await completed(database.transaction(storeName, mode), (tx) => work(tx.objectStore(storeName))).finally(() =>
-      database.close(),
-    )
-  } catch {
-    return undefined
-  }
-}
+const inStore = numberedRecords('recordings')
 
 export async function keepRecording(subject: string, audio: RecordedAudio, isSaved?: boolean): Promise<KeptRecording> {
   const recording = { subject, audio, isSaved, saidAt: nowIso() }

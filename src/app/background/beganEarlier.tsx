@@ -1,9 +1,12 @@
 import { useEffect, useEffectEvent } from 'react'
+import { clientPolicies } from '@/core/policies/policies'
+import { keepForm, type KeptSale, keptForm, keptForms } from '@/leads/keptForms'
 import { startedCall } from '@/leads/contact/startedCall'
 import { giveBackOrphans, keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
 import { takeLeftUnread } from '@/leads/unreadNotes'
 import { hearLeftRecordings } from '@/platform/keptRecordings'
 import { readLateNote } from '../handlers/captureHandlers'
+import { openSale } from '../handlers/leadChanges'
 import { nameOfClient } from '../handlers/nameOfClient'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
@@ -14,7 +17,7 @@ const askAgainMs = 3 * 60_000
 export default function BeganEarlier({ root }: BinderProps) {
   const { user, isOnline, leadsLoaded, expandedLeadId, showCallPrompt, callLeadInProgress, callPromptMode } = root
 
-  const actions = useActions(root, { readLateNote })
+  const actions = useActions(root, { openSale, readLateNote })
 
   const askForResult = useEffectEvent(() => {
     const call = startedCall(user.uid)
@@ -32,6 +35,16 @@ export default function BeganEarlier({ root }: BinderProps) {
     root.setCallPromptMode(kept.window)
     root.setShowCallPrompt(true)
   })
+  const openSaleAgain = useEffectEvent(() => {
+    for (const form of keptForms(user.uid)) {
+      const [kind, leadId] = form.split(':')
+      if (kind !== 'sale') continue
+      const lead = root.leads.find(({ id }) => id === leadId)
+      const { policies = 0 } = keptForm<KeptSale>(user.uid, form)
+      if (lead && clientPolicies(lead).length <= policies) return void actions.openSale(root.maskLead(lead))
+      keepForm(user.uid, form, null)
+    }
+  })
   const readOn = useEffectEvent(async () => {
     for (const note of await takeLeftUnread(user.uid)) void actions.readLateNote(note)
   })
@@ -39,6 +52,7 @@ export default function BeganEarlier({ root }: BinderProps) {
     if (!leadsLoaded) return
     askForResult()
     openWindowAgain()
+    openSaleAgain()
     void readOn().catch(console.warn)
   }, [leadsLoaded])
 

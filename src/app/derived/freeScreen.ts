@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { homeView } from '@/core/views'
+import { startView } from '../navigation/startView'
 import { aktywneMikrofony } from '@/platform/microphones'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { hasUnsavedTexts } from '../navigation/unsavedTexts'
@@ -10,7 +11,14 @@ const askAgainMs = 1000
 /** Nobody has begun anything: what comes by itself slides over no window, card, text or dictation. */
 export function isScreenFree(root: Root): boolean {
   const isAway = ['idle', 'locked'].includes(root.lock.status)
-  if (isAway || root.view !== homeView || root.expandedLeadId || root.isGuideOpen || root.isGuideMenuOpen) return false
+  if (
+    isAway ||
+    ![homeView, startView()].includes(root.view) ||
+    root.expandedLeadId ||
+    root.isGuideOpen ||
+    root.isGuideMenuOpen
+  )
+    return false
   if (hasUnsavedTexts(root) || hasUnsavedDraft()) return false
   if (globalThis.__kelvoDyktafonAktywny || aktywneMikrofony.size > 0) return false
   return !document.querySelector('[role=dialog], [role=alertdialog], input:focus, textarea:focus')

@@ -1,13 +1,8 @@
-import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
+import { emptyNewLead, isFilledIn } from '@/leads/emptyForms'
 import type { ViewId } from '@/core/views'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import type { PendingAction } from '../state/useNavigationState'
 import type { RootState } from '../state/useRootState'
-
-function isFilledIn(form: NewLeadForm): boolean {
-  const fields = Object.keys(form) as (keyof NewLeadForm)[]
-  return fields.some((field) => (form[field] ?? '').trim() !== (emptyNewLead[field] ?? ''))
-}
 
 /** Texts that the root keeps. A screen tells of its own by `useUnsavedDraft`. */
 export function hasUnsavedTexts(state: RootState): boolean {

@@ -1,8 +1,10 @@
 import { translate } from '@/core/texts/text'
 import { hasDraft } from '@/calendar/notes/storedDraft'
+import { keptForms } from '@/leads/keptForms'
 import { sendKeptNotes } from '@/leads/keptNotes'
 import { auth } from '@/platform/accounts'
 import { countUnsent, db } from '@/platform/database'
+import { unsentFiles } from '@/platform/keptFiles'
 import { keptTalks } from '@/trainer/desk/keptTalks'
 import { handleLogout } from './handleLogout'
 
@@ -20,5 +22,7 @@ async function countKept(): Promise<number> {
   const { currentUser } = auth
   if (!currentUser) return 0
   const notes = await sendKeptNotes(currentUser).catch(() => 0)
-  return notes + keptTalks(currentUser.uid).length + Number(hasDraft(currentUser.email))
+  const { uid, email } = currentUser
+  const files = await unsentFiles(uid)
+  return notes + files.length + keptForms(uid).length + keptTalks(uid).length + Number(hasDraft(email))
 }

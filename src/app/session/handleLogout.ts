@@ -1,5 +1,6 @@
 import { markOfPause, markRelogin, type ReloginReason } from '@/auth/deviceMarks'
 import { forgetDraft } from '@/calendar/notes/storedDraft'
+import { forgetForms } from '@/leads/keptForms'
 import { forgetKeptNotes } from '@/leads/keptNotes'
 import { auth, signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
@@ -7,6 +8,7 @@ import { clearDatabaseCache, db } from '@/platform/database'
 import { clearCallerOverlayData } from '@/platform/native/callerOverlay'
 import { clearWidgetData } from '@/platform/native/widgets'
 import { forgetOwnLanguage } from '@/platform/language'
+import { forgetFiles } from '@/platform/keptFiles'
 import { isServerReachable, reloadIfReachable } from '@/platform/missingCode'
 import { forgetTalks } from '@/trainer/desk/keptTalks'
 import { closeLostTexts } from '@/ui/lostTexts'
@@ -50,7 +52,8 @@ export async function handleLogout({ dropsUnsent, farewell, reason }: Leaving = 
     forgetTalks(uid)
     forgetDraft(email)
     closeLostTexts()
-    await forgetKeptNotes(uid)
+    forgetForms(uid)
+    await Promise.all([forgetKeptNotes(uid), forgetFiles(uid)])
   }
   const isOnline = await isReachable
   if (!isOnline || reason) markRelogin(reason ?? 'offline')

@@ -1,20 +1,24 @@
 import { useEffect } from 'react'
-import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
+import type { ViewId } from '@/core/views'
+import { emptyNewLead, isFilledIn, type NewLeadForm } from '@/leads/emptyForms'
+import { keepForm, keptForm } from '@/leads/keptForms'
 import { emptyNoteDraft, keepDraft, keptDraft, noteSubject } from '@/leads/keptNotes'
+import { holdsDemoLead } from '../guide/guideDemoLead'
 import { useOnChange } from './useOnChange'
 import { useValues } from './useValues'
 
 /**
  * What is typed on the open card and into the form of a new lead: leaving asks before any of it is lost. A phone ends
- * a page without asking, so the card's texts are kept on the device too.
+ * a page without asking, so both are kept on the device too.
  */
-export function useDrafts(uid: string, expandedLeadId: string | null) {
-  const drafts = useValues({
+export function useDrafts(uid: string, expandedLeadId: string | null, view: ViewId) {
+  const drafts = useValues(() => ({
     ...emptyNoteDraft,
-    newLead: emptyNewLead as NewLeadForm,
+    newLead: { ...emptyNewLead, ...keptForm<NewLeadForm>(uid, 'client') } as NewLeadForm,
     /** The new lead is being stored. */
     isSaving: false,
-  })
+  }))
+  const { newLead } = drafts
   const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt } = drafts
   const subject = expandedLeadId && noteSubject(uid, expandedLeadId)
 
@@ -39,6 +43,11 @@ export function useDrafts(uid: string, expandedLeadId: string | null) {
     const draft = { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt }
     if (subject) keepDraft(subject, draft)
   }, [subject, activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt])
+
+  useEffect(() => {
+    const isBegun = view === 'add_lead' && isFilledIn(newLead) && !holdsDemoLead(newLead)
+    keepForm(uid, 'client', isBegun ? newLead : null)
+  }, [uid, view, newLead])
 
   return { ...drafts, clearCardDrafts }
 }

@@ -1,4 +1,5 @@
 import type { ViewId } from '@/core/views'
+import { keptForms } from '@/leads/keptForms'
 import type { OfficeTab } from '@/office/OfficeView'
 import { startView } from '../navigation/startView'
 import { useOnChange } from './useOnChange'
@@ -20,9 +21,10 @@ export type PendingAction =
   | { type: 'close'; target: null }
   | { type: 'open_other' | 'show_lead' | 'show_archived'; target: string }
 
-export function useNavigationState() {
+export function useNavigationState(uid: string) {
   const state = useValues(() => ({
-    view: startView(),
+    // The page ended in the middle of a new client.
+    view: keptForms(uid).includes('client') ? ('add_lead' as ViewId) : startView(),
     /** The lead whose card is open in the list. */
     expandedLeadId: null as string | null,
     /** The view from which a client was opened in another one. */

@@ -15,13 +15,13 @@ export type RootState = ReturnType<typeof useRootState>
 
 /** Everything that the person chooses, opens or types and that more than one screen needs. */
 export function useRootState(user: SessionUser) {
-  const navigation = useNavigationState()
+  const navigation = useNavigationState(user.uid)
   return joined(
     navigation,
     useOfficeState(user),
     useListState(),
     useCardState(),
-    useDrafts(user.uid, navigation.expandedLeadId),
+    useDrafts(user.uid, navigation.expandedLeadId, navigation.view),
     useCalendarState(),
     useReportState(),
     useWindowState(),

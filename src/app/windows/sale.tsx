@@ -1,4 +1,7 @@
 import { handleConfirmSale } from '@/leads/sale/confirmSale'
+import { clientPolicies } from '@/core/policies/policies'
+import { keepForm, type KeptSale, keptForm } from '@/leads/keptForms'
+import type { SaleForm } from '@/leads/sale/saleForm'
 import { SalesSuccessModal } from '@/leads/sale/SalesSuccessModal'
 import type { SaleDetails } from '@/core/records/sale'
 import { declineDemo, isStandIn } from '../guide/guideDemoLead'
@@ -6,13 +9,21 @@ import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
 async function confirmSale(root: Root, leadId: string, sale: SaleDetails) {
-  if (await handleConfirmSale(root, leadId, sale)) root.setIsSalesModalOpen(false)
+  if (await handleConfirmSale(root, leadId, sale)) closeSale(root)
+}
+
+function closeSale({ user, leadForSale, setIsSalesModalOpen }: Root) {
+  if (leadForSale) keepForm(user.uid, `sale:${leadForSale.id}`, null)
+  setIsSalesModalOpen(false)
 }
 
 export default function Sale({ root }: BinderProps) {
-  const { leadForSale, rowPreferences, setIsSalesModalOpen } = root
-  const actions = useActions(root, { confirmSale, declineDemo })
+  const { user, leadForSale, rowPreferences } = root
+  const actions = useActions(root, { confirmSale, closeSale, declineDemo })
   if (!leadForSale) return null
+  const name = `sale:${leadForSale.id}` as const
+  const policies = clientPolicies(leadForSale).length
+  const keep = (form: SaleForm | null) => keepForm(user.uid, name, form && { form, policies })
 
   return (
     <SalesSuccessModal
@@ -20,7 +31,9 @@ export default function Sale({ root }: BinderProps) {
       lead={leadForSale}
       rowPreferences={rowPreferences}
       onConfirm={isStandIn(leadForSale) ? actions.declineDemo : actions.confirmSale}
-      onClose={() => setIsSalesModalOpen(false)}
+      kept={keptForm<KeptSale>(user.uid, name).form}
+      onKeep={(form) => isStandIn(leadForSale) || keep(form)}
+      onClose={actions.closeSale}
     />
   )
 }

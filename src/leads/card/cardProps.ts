@@ -1,4 +1,5 @@
 // What the card is given, in groups. A group keeps its identity while none of its values changes.
+import type { KeptFile } from '@/platform/keptFiles'
 import type { ComponentType, Dispatch, SetStateAction } from 'react'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { ConsentRecord, LeadDocument, LoadedLead } from '@/core/records/lead'
@@ -76,6 +77,7 @@ export interface CardActions {
   analyseLead: OnLead
 
   handleFileUpload: (leadId: string, file: File) => unknown
+  sendKeptFile: (leadId: string, kept: KeptFile) => unknown
   handleDeleteFile: (leadId: string, document: LeadDocument) => unknown
   handleOpenDocument: (leadId: string, document: LeadDocument) => unknown
 

@@ -10,11 +10,13 @@ import { noOfficeId, officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { nowIso } from '@/core/time/today'
-import { failureText } from '@/core/texts/userError'
+import { errorCode, failureText } from '@/core/texts/userError'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { arrayUnion, db, runTransaction, updateDocument } from '@/platform/database'
 import { deleteStoredFile, uploadFile } from '@/platform/files'
 import { shrunkPhoto } from '@/platform/images'
+import { forgetFile, keepFile, type KeptFile, whileSent } from '@/platform/keptFiles'
+import { noteSubject } from '../keptNotes'
 
 interface Deps {
   user: SessionUser
@@ -36,14 +38,26 @@ export async function handleFileUpload(deps: Deps, leadId: string, chosen: File)
     return fail(translate('app.alertFileSaveError'))
   }
 
+  return sendKeptFile(deps, leadId, await keepFile(noteSubject(user.uid, leadId), file))
+}
+
+/** The card keeps one whose sending breaks off, until it is sent again or dropped. */
+export async function sendKeptFile(
+  { user, setAiToast }: Deps,
+  leadId: string,
+  kept: KeptFile,
+): Promise<LeadDocument | null> {
   setAiToast({ type: 'info', message: translate('app.toastFileUploading') })
   try {
-    const document = await attach(user, leadId, file)
+    const document = await whileSent(kept, () => attach(user, leadId, kept.file))
+    await forgetFile(kept)
     setAiToast({ type: 'success', message: translate('app.toastFileAdded') })
     return document
   } catch (error) {
     console.error('Błąd wysyłania pliku:', error)
-    return fail(failureText(error, translate('app.alertFileSaveError')))
+    if (errorCode(error) !== 'unavailable') await forgetFile(kept)
+    setAiToast({ type: 'error', message: failureText(error, translate('app.alertFileSaveError')) })
+    return null
   }
 }
 

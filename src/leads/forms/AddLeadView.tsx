@@ -11,7 +11,10 @@ import { IconButton } from '@/ui/IconButton'
 import { Page } from '@/ui/Page'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { TextInput } from '@/ui/TextInput'
+import { useBusy } from '@/ui/useBusy'
+import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
 import { useText } from '@/ui/useText'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { type LeadAdder, mayGiveAmount, withName } from './addLead'
 import { emptyNewLead, type NewLeadForm } from '../emptyForms'
 import { applyCompany } from './fillNewLead'
@@ -40,11 +43,19 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
   const draft = { newLead, setNewLead }
   const { change, input, isCompany } = editorOf(draft)
 
+  const speech = useSpeechWithin()
+  const [isBusy, run] = useBusy()
+  useUnsavedDraft(speech.isSpoken)
+
   function submit(event: SubmitEvent<HTMLFormElement>) {
     event.preventDefault()
-    setShowsErrors(true)
-    focusFirstError(event.currentTarget)
-    onSave()
+    const form = event.currentTarget
+    void run(async () => {
+      if (speech.isSpoken && !(await speech.finish())) return
+      setShowsErrors(true)
+      focusFirstError(form)
+      await onSave()
+    })
   }
 
   return (
@@ -56,43 +67,52 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
     >
       <AutofillPanel {...autofill} />
       <form ref={focusFirstField} noValidate className="flex flex-col gap-3 **:scroll-mb-20" onSubmit={submit}>
-        <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
-        <Contact {...draft} showsErrors={showsErrors} />
-        <Card title={t('addLead.sectionOffer')}>
-          <FormGrid>
-            <PoleTekstowe etykieta={t('addLead.product')} {...input('needs')} />
-            {mayGiveAmount(adder) && <PoleTekstowe etykieta={t('addLead.monthlyPremium')} {...input('amount')} />}
-            <PoleTekstowe
-              full
-              etykieta={isCompany ? t('addLead.addressCompany') : t('addLead.addressHome')}
-              {...input('address')}
-            />
-          </FormGrid>
-        </Card>
-        <Card title={t('addLead.sectionSystem')}>
-          <FormGrid>
-            <Field label={t('addLead.contactStatus')}>
-              <TextInput readOnly value={statusLabel(emptyNewLead.status, t)} />
-            </Field>
-            <NewLeadOwner
-              adder={adder}
-              agentEmail={newLead.agentEmail}
-              onChange={(agentEmail) => change({ agentEmail })}
-            />
-            <PoleTekstowe
-              full
-              wiersze={3}
-              etykieta={t('addLead.campaignInfo')}
-              podpowiedz={t('addLead.campaignPlaceholder')}
-              {...input('message')}
-            />
-          </FormGrid>
-        </Card>
+        <SpeechContext value={speech.hear}>
+          <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
+          <Contact {...draft} showsErrors={showsErrors} />
+          <Card title={t('addLead.sectionOffer')}>
+            <FormGrid>
+              <PoleTekstowe etykieta={t('addLead.product')} {...input('needs')} />
+              {mayGiveAmount(adder) && <PoleTekstowe etykieta={t('addLead.monthlyPremium')} {...input('amount')} />}
+              <PoleTekstowe
+                full
+                etykieta={isCompany ? t('addLead.addressCompany') : t('addLead.addressHome')}
+                {...input('address')}
+              />
+            </FormGrid>
+          </Card>
+          <Card title={t('addLead.sectionSystem')}>
+            <FormGrid>
+              <Field label={t('addLead.contactStatus')}>
+                <TextInput readOnly value={statusLabel(emptyNewLead.status, t)} />
+              </Field>
+              <NewLeadOwner
+                adder={adder}
+                agentEmail={newLead.agentEmail}
+                onChange={(agentEmail) => change({ agentEmail })}
+              />
+              <PoleTekstowe
+                full
+                wiersze={3}
+                etykieta={t('addLead.campaignInfo')}
+                podpowiedz={t('addLead.campaignPlaceholder')}
+                {...input('message')}
+              />
+            </FormGrid>
+          </Card>
+        </SpeechContext>
         <div className="page-foot -mt-3 flex justify-end gap-2 py-3 narrow:*:grow">
           <Button size="lg" variant="ghost" onClick={onBack}>
             {t('common.cancel')}
           </Button>
-          <Button type="submit" size="lg" variant="primary" icon={UserPlus} busy={isSaving}>
+          <Button
+            type="submit"
+            data-zostaw-mikrofon={speech.isSpoken || undefined}
+            size="lg"
+            variant="primary"
+            icon={UserPlus}
+            busy={isSaving || isBusy}
+          >
             {t('addLead.submitAdd')}
           </Button>
         </div>

@@ -1,5 +1,5 @@
 import { Trophy } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { listaTowarzystw, opcjaInne } from '@/core/policies/insurers'
 import { czestotliwosciPlatnosci } from '@/core/policies/policies'
@@ -38,15 +38,23 @@ import {
 interface Props {
   lead: Lead
   rowPreferences: SalesPreferences
+  /** What an earlier page has left of it. */
+  kept: SaleForm | undefined
+  /** Told with every change; null once nothing is typed. */
+  onKeep: (form: SaleForm | null) => unknown
   /** Closes the window once the sale is stored. */
   onConfirm: (leadId: string, sale: SaleDetails) => unknown
   onClose: () => void
 }
 
-export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: Props) {
+export function SalesSuccessModal({ lead, rowPreferences, kept, onKeep, onConfirm, onClose }: Props) {
   const { t } = useText()
   const soldCategories = getSoldCategories(rowPreferences)
-  const [form, setForm] = useState(() => newSaleForm(soldCategories))
+  const [empty] = useState(() => newSaleForm(soldCategories))
+  const [form, setForm] = useState(kept ?? empty)
+  const isFilledIn = JSON.stringify(form) !== JSON.stringify(empty)
+  const keep = useEffectEvent(onKeep)
+  useEffect(() => void keep(isFilledIn ? form : null), [form, isFilledIn])
   const [showsErrors, setShowsErrors] = useState(false)
   const change = (values: Partial<SaleForm>) => setForm((old) => withEndDate({ ...old, ...values }, lead.birthdate))
   const part = { form, change, errors: showsErrors ? saleErrors(form) : {} }
@@ -63,6 +71,7 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
       title={t('lead.salesCongrats')}
       subtitle={`${withColon(t('lead.salesFor'))} ${lead.name ?? ''}`}
       needsConnection
+      dirty={isFilledIn}
       submitLabel={t('lead.salesConfirm')}
       onSubmit={submit}
       onClose={onClose}

@@ -47,3 +47,22 @@ export function openIndexedDb(
       .finally(() => clearTimeout(timer))
   })
 }
+
+/** A list of numbered records in a database of its own. Gives nothing where the browser refuses storage. */
+export function numberedRecords(listName: string) {
+  return async function inStore<Result>(
+    mode: IDBTransactionMode,
+    work: (store: IDBObjectStore) => Promise<Result>,
+  ): Promise<Result | undefined> {
+    try {
+      const database = await openIndexedDb(`kelvo:${listName}`, 1, (created) => {
+        created.createObjectStore(listName, { keyPath: 'id', autoIncrement: true })
+      })
+      return await completed(database.transaction(listName, mode), (tx) => work(tx.objectStore(listName))).finally(() =>
+        database.close(),
+      )
+    } catch {
+      return undefined
+    }
+  }
+}

@@ -9,9 +9,11 @@ import { useBusy } from '@/ui/useBusy'
 import { useFilePicker } from '@/ui/useFilePicker'
 import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
+import { noteSubject } from '../../keptNotes'
 import type { CardProps, CardSection } from '../cardProps'
 import { opensUnfolded } from '../opensUnfolded'
 import { shownOnHover } from '../shownOnHover'
+import { UnsentFiles, useUnsentFiles } from '../UnsentFiles'
 
 export default {
   place: 'left',
@@ -35,6 +37,8 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
       void run(() => actions.handleFileUpload(lead.id, file))
     },
   })
+
+  const unsent = useUnsentFiles(noteSubject(viewer.user.uid, lead.id), isUploading, () => setIsOpen(true))
 
   function dragOver(event: DragEvent) {
     event.preventDefault()
@@ -68,6 +72,11 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
         )
       }
     >
+      <UnsentFiles
+        {...unsent}
+        isSending={isUploading}
+        onSend={(file) => run(() => actions.sendKeptFile(lead.id, file))}
+      />
       <div className="relative" onDragOver={dragOver} onDragLeave={() => setIsDragging(false)} onDrop={drop}>
         {lead.documents.length === 0 && (
           <p className="caption rounded-lg border border-dashed border-line-strong p-5 text-center">

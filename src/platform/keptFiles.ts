@@ -1,0 +1,43 @@
+// Files that are not sent yet, kept in IndexedDB: a photo from the app's camera is nowhere else.
+import { numberedRecords, resultOf } from './database/indexedDb'
+
+export interface KeptFile {
+  /** Missing where the browser refuses storage. */
+  id?: number
+  /** Whose it is, and what it belongs to. */
+  subject: string
+  file: File
+}
+
+const inStore = numberedRecords('files')
+
+/** Those that this page is just sending: nobody is to send them a second time. */
+const underWay = new Set<number>()
+
+export async function keepFile(subject: string, file: File): Promise<KeptFile> {
+  const id = await inStore('readwrite', (store) => resultOf<number>(store.add({ subject, file })))
+  return { id, subject, file }
+}
+
+export async function forgetFile({ id }: KeptFile): Promise<void> {
+  if (id !== undefined) await inStore('readwrite', (store) => resultOf(store.delete(id)))
+}
+
+export async function whileSent<Result>({ id = 0 }: KeptFile, send: () => Promise<Result>): Promise<Result> {
+  underWay.add(id)
+  try {
+    return await send()
+  } finally {
+    underWay.delete(id)
+  }
+}
+
+export async function forgetFiles(about: string): Promise<void> {
+  await Promise.all((await unsentFiles(about)).map(forgetFile))
+}
+
+/** Of a subject, or of all that begin with it. */
+export async function unsentFiles(about: string): Promise<KeptFile[]> {
+  const all = (await inStore('readonly', (store) => resultOf<KeptFile[]>(store.getAll()))) ?? []
+  return all.filter(({ id = 0, subject }) => `${subject} `.startsWith(`${about} `) && !underWay.has(id))
+}
