@@ -39,7 +39,7 @@ const block = record<EmailBlock>({
 export const emailTemplateFields: FieldTypes<EmailTemplate> = optional({
   ...texts('subject', 'subjectB'),
   ...longTexts('preheader', 'brandName', 'brandTagline', 'logoUrl', 'mainHeadline'),
-  ...texts('secondColor', 'projectName'),
+  ...texts('secondColor', 'projectName', 'projectId'),
   ...longTexts('footerCompany', 'footerText'),
   ...all(size, 'width', 'logoWidth'),
   ...all(oneOf('left', 'center', 'right'), 'logoAlign', 'headlineAlign'),

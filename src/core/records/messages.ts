@@ -161,6 +161,8 @@ export interface EmailTemplate {
   /** The name of an accent, or "#" and hex digits. */
   secondColor?: string
   projectName?: string
+  /** The saved project that was opened: saving writes there, too. */
+  projectId?: string
 }
 
 export interface MailQueueItem {

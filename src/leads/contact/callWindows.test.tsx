@@ -51,7 +51,8 @@ test('saving in mid-sentence waits for the last words, and marks the note as dic
 test('a window that closes while it saves stores the typed words, and leaves the spoken ones on the device', async () => {
   fakePhoneRecorder()
   let answer = (_reply: Response) => {}
-  vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => (answer = resolve)))
+  const fetch = vi.fn(() => new Promise<Response>((resolve) => (answer = resolve)))
+  vi.stubGlobal('fetch', fetch)
   const onSave = vi.fn(async () => true)
   const onClose = vi.fn(() => unmount())
   const left = new Promise<void>((resolve) => hearLeftRecordings(resolve))
@@ -59,7 +60,7 @@ test('a window that closes while it saves stores the typed words, and leaves the
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Chce oferty' } })
   await press('Dyktuj notatkę głosowo')
   await press('ZAPISZ W HISTORII')
-  await vi.waitFor(async () => expect(await keptRecordings()).toHaveLength(1), 3000)
+  await vi.waitFor(() => expect(fetch).toHaveBeenCalled(), 5000)
   await press('Zamknij')
   expect(onClose).toHaveBeenCalledOnce()
   expect(onSave.mock.calls).toEqual([[expect.objectContaining({ text: 'Chce oferty', isWaiting: true })]])

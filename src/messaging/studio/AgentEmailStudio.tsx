@@ -21,12 +21,12 @@ import { DesignEditor, logoTarget } from './DesignEditor'
 import { EmailPreview } from './EmailPreview'
 import { ImageLibrary } from './ImageLibrary'
 import { LookPanel } from './LookPanel'
-import { SaveAsDialog, SavedProjects } from './SavedProjects'
+import { SaveAsDialog, SavedProjects, saveIntoProject, useSavedProjects } from './SavedProjects'
 import { sayThrough } from './say'
 import { SenderPanel } from './SenderPanel'
 import { SendHistory } from './SendHistory'
 import { SendingPanel, useMailCounts } from './SendingPanel'
-import { defaultTemplate, layOver, openTemplate } from './studioTemplate'
+import { defaultTemplate, emptyTemplate, holdsOwnWords, layOver, openTemplate } from './studioTemplate'
 import { useStudioSettings, useWorkingTemplate } from './useStudioStorage'
 
 interface Props {
@@ -55,14 +55,25 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
   const set = (changes: Partial<EmailTemplate>) => setTemplate((old) => ({ ...old, ...changes }))
   const scenarioName = text(emailScenarios.find(({ id }) => id === scenario)?.labelKey ?? '')
 
+  const projects = useSavedProjects(user.uid)
+
   async function saveWhole(next: EmailTemplate, doneKey: string): Promise<void> {
     try {
       await store(next)
-      say(t(doneKey))
+      const name = doneKey === 'toastSaved' && (await saveIntoProject(projects, next))
+      say(name ? t('toastSavedAs', { name }) : t(doneKey))
     } catch (error) {
       say(t('toastSaveError', { error: errorMessage(error) }))
       throw error
     }
+  }
+  /** Asks before it takes the place of what stands nowhere else. */
+  async function replace(changes: Partial<EmailTemplate>): Promise<boolean> {
+    const known = [emptyTemplate(), defaultTemplate(scenario, user.email), ...projects.map((one) => one.template)]
+    const isLoss = holdsOwnWords(template, known)
+    if (isLoss && !(await isConfirmed(requestConfirm, t('confirmReplaceText')))) return false
+    set(changes)
+    return true
   }
   async function resetWorkingTemplate() {
     if (!(await isConfirmed(requestConfirm, t('confirmResetTemplate'), 'danger'))) return
@@ -118,8 +129,8 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
             style={isDark ? undefined : lightColours()}
           >
             <SavedProjects
-              uid={user.uid}
-              onLoad={(saved) => setTemplate((old) => layOver(old, openTemplate(saved, user.email)))}
+              projects={projects}
+              onLoad={(saved) => replace(layOver(template, openTemplate(saved, user.email)))}
               requestConfirm={requestConfirm}
               say={say}
             />
@@ -133,7 +144,7 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
               sentToday={sentToday}
               dailyLimit={dailyLimit}
             />
-            <AiDraftPanel campaign={scenarioName} agentEmail={user.email} onDraft={set} say={say} />
+            <AiDraftPanel campaign={scenarioName} agentEmail={user.email} onDraft={replace} say={say} />
             <DesignEditor
               template={template}
               change={setTemplate}
@@ -180,6 +191,7 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
           scenario={scenario}
           template={template}
           say={say}
+          onSaved={set}
           onClose={() => setIsSavingAs(false)}
         />
       )}

@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { useLatest } from '@/ui/useLive'
+import { useNewest } from '@/ui/useNewest'
 import { useText } from '@/ui/useText'
 import { generateCampaignDraft } from './generateCampaignDraft'
 import type { Say } from './say'
@@ -14,7 +15,8 @@ import type { Say } from './say'
 interface Props {
   campaign: string
   agentEmail: string
-  onDraft: (changes: Partial<EmailTemplate>) => void
+  /** False when the person would rather keep what he has. */
+  onDraft: (changes: Partial<EmailTemplate>) => Promise<boolean>
   say: Say
 }
 
@@ -22,13 +24,15 @@ export function AiDraftPanel({ campaign, agentEmail, onDraft, say }: Props) {
   const { t } = useText('emailStudio')
   const [brief, setBrief] = useState('')
   const latest = useLatest()
+  const take = useNewest(onDraft)
 
   async function generate() {
     if (!brief.trim()) return say(t('aiBriefRequired'))
     try {
       // Never into the template of another campaign, opened meanwhile.
-      onDraft(await latest(generateCampaignDraft(brief, campaign, agentEmail)))
-      say(t('aiCampaignGenerated'))
+      const draft = await latest(generateCampaignDraft(brief, campaign, agentEmail))
+      // He may have gone on writing.
+      if (await take.current(draft)) say(t('aiCampaignGenerated'))
     } catch (error) {
       if (!(error instanceof AiRefusal)) say(t('aiGenerationError', { error: errorMessage(error) }))
     }

@@ -2,7 +2,7 @@ import { Images, Trash2 } from 'lucide-react'
 import { type RequestConfirm, isConfirmed } from '@/ui/confirmRequest'
 import { serverTime, type ServerTime } from '@/core/database/documents'
 import { mailQueueCollection, storagePath } from '@/core/database/paths'
-import type { MailQueueItem } from '@/core/records/messages'
+import type { EmailTemplate, MailQueueItem } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'
 import { addDocument, db, deleteDocument, readList, where } from '@/platform/database'
 import { deleteStoredFile, uploadFile } from '@/platform/files'
@@ -13,6 +13,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import type { Say } from './say'
+import { picturesGone } from './studioTemplate'
 
 const collection = 'mail_assets_agents'
 const maxBytes = 2 * 1024 * 1024
@@ -36,6 +37,17 @@ interface Props {
 
 export function publicImageUrl(path: string): string {
   return `${publicUrl}/i/${path.split('/').map(encodeURIComponent).join('/')}`
+}
+
+/** Those in this mail that have left the library, by their names. Nothing is said before the whole library is known. */
+export function usePicturesGone(uid: string, template: EmailTemplate): string[] {
+  const { records, isComplete } = useList<StudioImage>([collection], [where('ownerId', '==', uid)])
+  if (!isComplete) return []
+  return picturesGone(
+    template,
+    publicImageUrl(storagePath(collection, uid, '')),
+    records.map(({ url }) => url),
+  )
 }
 
 /** His own letters show it, and those that his assistants wrote for him. */

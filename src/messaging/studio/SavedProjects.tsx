@@ -5,7 +5,7 @@ import { serverTime, type ServerTime } from '@/core/database/documents'
 import type { CampaignScenario, EmailTemplate } from '@/core/records/messages'
 import { currentLanguage, withColon } from '@/core/texts/text'
 import { errorMessage } from '@/core/texts/userError'
-import { addDocument, db, deleteDocument, where } from '@/platform/database'
+import { addDocument, db, deleteDocument, updateDocument, where } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Dialog } from '@/ui/Dialog'
@@ -26,19 +26,34 @@ interface SavedEmailTemplate {
   createdAt: ServerTime
 }
 
+export function useSavedProjects(uid: string) {
+  const { records } = useList<SavedEmailTemplate>([collection], [where('ownerId', '==', uid)])
+  return records
+}
+
+/** Gives the name of the project that now holds the template, if one was opened and is still there. */
+export async function saveIntoProject(
+  projects: ReturnType<typeof useSavedProjects>,
+  { projectId, ...template }: EmailTemplate,
+): Promise<string | undefined> {
+  const project = projects.find(({ id }) => id === projectId)
+  if (project) await updateDocument(db, [collection, project.id], { template })
+  return project?.name
+}
+
 interface ListProps {
-  uid: string
-  onLoad: (template: EmailTemplate) => void
+  projects: ReturnType<typeof useSavedProjects>
+  /** False when the person would rather keep what he has. */
+  onLoad: (template: EmailTemplate) => Promise<boolean>
   requestConfirm: RequestConfirm
   say: Say
 }
 
-export function SavedProjects({ uid, onLoad, requestConfirm, say }: ListProps) {
+export function SavedProjects({ projects, onLoad, requestConfirm, say }: ListProps) {
   const { t } = useText('emailStudio')
   const { t: text } = useText()
-  const { records } = useList<SavedEmailTemplate>([collection], [where('ownerId', '==', uid)])
-  if (records.length === 0) return null
-  const sorted = records.toSorted((a, b) => (a.name ?? '').localeCompare(b.name ?? '', currentLanguage()))
+  if (projects.length === 0) return null
+  const sorted = projects.toSorted((a, b) => (a.name ?? '').localeCompare(b.name ?? '', currentLanguage()))
 
   async function deleteSavedTemplate(id: string, name: string) {
     if (!(await isConfirmed(requestConfirm, t('confirmDeleteProject', { name }), 'danger'))) return
@@ -56,9 +71,8 @@ export function SavedProjects({ uid, onLoad, requestConfirm, say }: ListProps) {
         {sorted.map(({ id, name, template }) => (
           <li key={id} className="flex items-center">
             <Button
-              onClick={() => {
-                onLoad(template)
-                say(t('toastLoaded', { name }))
+              onClick={async () => {
+                if (await onLoad({ ...template, projectName: name, projectId: id })) say(t('toastLoaded', { name }))
               }}
             >
               {name}
@@ -81,19 +95,23 @@ interface SaveAsProps {
   scenario: CampaignScenario
   template: EmailTemplate
   say: Say
+  /** From now on it is the opened one. */
+  onSaved: (project: Pick<EmailTemplate, 'projectId' | 'projectName'>) => void
   onClose: () => void
 }
 
-export function SaveAsDialog({ uid, scenario, template, say, onClose }: SaveAsProps) {
+export function SaveAsDialog({ uid, scenario, template, say, onSaved, onClose }: SaveAsProps) {
   const { t } = useText('emailStudio')
   const { t: text } = useText()
   const [typed, setTyped] = useState(template.projectName ?? '')
   const name = typed.trim()
 
   async function saveTemplateAs() {
-    const project = { ownerId: uid, scenario, name, template: { ...template, projectName: name } }
+    const { projectId: _opened, ...content } = template
+    const project = { ownerId: uid, scenario, name, template: { ...content, projectName: name } }
     try {
-      await addDocument(db, [collection], { ...project, createdAt: serverTime() })
+      const projectId = await addDocument(db, [collection], { ...project, createdAt: serverTime() })
+      onSaved({ projectId, projectName: name })
       say(t('toastSavedAs', { name }))
       onClose()
     } catch (error) {

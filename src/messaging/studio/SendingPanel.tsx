@@ -20,6 +20,7 @@ import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 import { ClientPicker } from './ClientPicker'
+import { usePicturesGone } from './ImageLibrary'
 import { queueCampaign } from './queueCampaign'
 import {
   checkRecipientConsents,
@@ -70,6 +71,7 @@ export function SendingPanel(props: Props) {
   const [isPicking, setIsPicking] = useState(false)
   const [isQueueing, setIsQueueing] = useState(false)
   const clients = clientsWithAddress(leads)
+  const gone = usePicturesGone(user.uid, template)
   // Whoever is not queued yet stands nowhere else.
   useUnsavedDraft(isQueueing || list.trim() !== '')
 
@@ -112,7 +114,7 @@ export function SendingPanel(props: Props) {
       schedule && t('confirmScheduled'),
       hasMail ? overLimit : t('noMailServer'),
       whatIsUnreadable && `⚠ ${whatIsUnreadable}`,
-      ...faultsForReaders(template).map((fault) => `⚠ ${fault}`),
+      ...faultsForReaders(template, gone).map((fault) => `⚠ ${fault}`),
     ]
       .filter(Boolean)
       .join('\n\n')
@@ -182,7 +184,7 @@ export function SendingPanel(props: Props) {
         >
           <DateInput withTime value={schedule} onChange={setSchedule} />
         </Field>
-        <Checklist template={template} />
+        <Checklist checks={emailQualityChecklist(template, gone)} />
         <div className="flex flex-col items-start gap-2">
           <h3 className="font-semibold">{t('gdprCheck.sectionTitle')}</h3>
           <Button icon={ShieldCheck} onClick={check}>
@@ -209,13 +211,13 @@ export function SendingPanel(props: Props) {
   )
 }
 
-function Checklist({ template }: { template: EmailTemplate }) {
+function Checklist({ checks }: { checks: ReturnType<typeof emailQualityChecklist> }) {
   const { t } = useText('emailStudio')
   return (
     <div>
       <h3 className="mb-1 font-semibold">{t('qualityChecklistTitle')}</h3>
       <ul className="text-sm">
-        {emailQualityChecklist(template).map(({ isGood, text }) => (
+        {checks.map(({ isGood, text }) => (
           <li key={text} className="flex gap-2">
             <span className={classes('w-3 font-semibold', isGood ? 'text-success-text' : 'text-warning-text')}>
               {isGood ? '✓' : '!'}

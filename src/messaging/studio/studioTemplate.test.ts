@@ -10,8 +10,10 @@ import {
   defaultTemplate,
   emailQualityChecklist,
   faultsForReaders,
+  holdsOwnWords,
   layOver,
   openTemplate,
+  picturesGone,
   withImageLayout,
 } from './studioTemplate'
 
@@ -33,7 +35,13 @@ test.each<[about: string, changes: EmailTemplate, result: string]>([
 
 test('the second subject of another template never stays behind', () => {
   const onScreen = { subject: 'A', subjectB: 'B', projectName: 'Lato', width: 680 }
-  expect(layOver(onScreen, { subject: 'C' })).toEqual({ subject: 'C', subjectB: '', projectName: '', width: 680 })
+  expect(layOver(onScreen, { subject: 'C' })).toEqual({
+    subject: 'C',
+    subjectB: '',
+    projectName: '',
+    projectId: '',
+    width: 680,
+  })
 })
 
 test.each<[EmailBlock, 'full' | 'left', number | undefined]>([
@@ -106,4 +114,21 @@ test('what readers would stumble over is named', () => {
   expect(faultsForReaders({ subject: '{{imię}}, {{nazwisko}}, {{email}}' })).toEqual([
     expect.stringContaining('{{nazwisko}}'),
   ])
+})
+
+test('a picture that has left the library is named, and pictures from elsewhere are not looked for', () => {
+  const ownStart = `${publicUrl}/i/mail_assets_agents/anna/`
+  const pictures = ['1_a.png', '2_za%C5%82%C4%85cznik.png'].map(
+    (name) => ({ type: 'image', url: ownStart + name }) as const,
+  )
+  const template: EmailTemplate = { logoUrl: 'https://biuro.example/logo.png', blocks: pictures }
+  const gone = picturesGone(template, ownStart, [ownStart + '1_a.png'])
+  expect(faultsForReaders(template, gone)).toEqual(['Tego zdjęcia nie ma już w bibliotece: załącznik.png'])
+})
+
+test('only words that stand nowhere else are asked about', () => {
+  const ready = defaultTemplate('WELCOME', me)
+  const opened = openTemplate(JSON.parse(JSON.stringify(ready)) as EmailTemplate, me)
+  expect(holdsOwnWords(opened, [ready])).toBe(false)
+  expect(holdsOwnWords({ ...opened, subject: 'Nowa oferta' }, [ready])).toBe(true)
 })

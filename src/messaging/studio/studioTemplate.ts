@@ -67,9 +67,47 @@ export function openTemplate(
   return opened
 }
 
-/** Lays another template over the one on screen. Its second subject and name never stay behind. */
+/** Lays another template over the one on screen. Its second subject and its project never stay behind. */
 export function layOver(onScreen: EmailTemplate, next: EmailTemplate): EmailTemplate {
-  return { ...onScreen, subjectB: '', projectName: '', ...next }
+  return { ...onScreen, subjectB: '', projectName: '', projectId: '', ...next }
+}
+
+function wordsOf({
+  subject = '',
+  subjectB = '',
+  preheader = '',
+  mainHeadline = '',
+  blocks = [],
+}: EmailTemplate): string {
+  const written = blocks.map(({ type, content, title, desc, text, url, alt }) => [
+    type,
+    content,
+    title,
+    desc,
+    text,
+    url,
+    alt,
+  ])
+  return JSON.stringify([
+    subject,
+    subjectB,
+    preheader,
+    mainHeadline,
+    written.map((texts) => texts.map((one) => one ?? '')),
+  ])
+}
+
+/** Whether something was written that stands in none of the others. */
+export function holdsOwnWords(template: EmailTemplate, others: readonly EmailTemplate[]): boolean {
+  return !others.some((other) => wordsOf(other) === wordsOf(template))
+}
+
+/** The agent's own pictures in a mail that his library no longer holds, by their names. */
+export function picturesGone({ logoUrl, blocks = [] }: EmailTemplate, ownStart: string, library: readonly string[]) {
+  const used = [logoUrl, ...blocks.filter(({ type }) => type === 'image').map(({ url }) => url)]
+  return used
+    .filter((url) => url !== undefined && url.startsWith(ownStart) && !library.includes(url))
+    .map((url = '') => decodeURIComponent(url.slice(ownStart.length)).replace(/^\d+_/, ''))
 }
 
 interface Check {
@@ -100,8 +138,11 @@ const instructions = [
   ].map((key) => `sek.AgentEmailStudio.${key}`),
 ]
 
-/** What its readers would stumble over: buttons that lead nowhere, marks that nobody fills in, and texts for the agent. */
-export function faultsForReaders(template: EmailTemplate): string[] {
+/**
+ * What its readers would stumble over: buttons that lead nowhere, pictures that are gone, marks that nobody fills in, and
+ * texts for the agent.
+ */
+export function faultsForReaders(template: EmailTemplate, gone: readonly string[] = []): string[] {
   const { blocks = [], subject, subjectB, preheader, mainHeadline, footerText } = template
   const deadLinks = blocks
     .filter(({ type, url }) => type === 'button' && isFilled(url) && safeHref(completeLink(url)) === '#')
@@ -113,12 +154,13 @@ export function faultsForReaders(template: EmailTemplate): string[] {
     .flatMap((key) => [...new Set([translate(key), translateInto('pl', key)])])
     .filter((text) => written.includes(text))
     .map((text) => translate('sek.AgentEmailStudio.tekstDoPodmiany', { text }))
+  const missing = gone.map((name) => translate('sek.AgentEmailStudio.zdjeciaNieMaWBibliotece', { name }))
   const unfilled = marks.map((mark) => translate('sek.AgentEmailStudio.nieznanyZnacznik', { mark }))
-  return [...deadLinks, ...unfilled, ...left]
+  return [...deadLinks, ...missing, ...unfilled, ...left]
 }
 
 /** It advises; it never holds a campaign back. */
-export function emailQualityChecklist(template: EmailTemplate): Check[] {
+export function emailQualityChecklist(template: EmailTemplate, gone: readonly string[] = []): Check[] {
   const { subject = '', mainHeadline = '', preheader, blocks = [] } = template
   const of = (type: EmailBlock['type']) => blocks.filter((block) => block.type === type)
   const words = mainHeadline.trim().split(/\s+/).filter(Boolean).length
@@ -138,7 +180,7 @@ export function emailQualityChecklist(template: EmailTemplate): Check[] {
     checks.push([false, 'sek.AgentEmailStudio.przyciskNieMaWpisanegoAdresuZostalo'])
   if (pictures.length < of('image').length) checks.push([false, 'emailStudio.checkEmptyImage'])
   return [
-    ...faultsForReaders(template).map((text) => ({ isGood: false, text })),
+    ...faultsForReaders(template, gone).map((text) => ({ isGood: false, text })),
     ...checks.map(([isGood, key]) => ({ isGood, text: translate(key) })),
   ]
 }
