@@ -10,6 +10,7 @@ import { clearWidgetData } from '@/platform/native/widgets'
 import { forgetOwnLanguage } from '@/platform/language'
 import { forgetFiles } from '@/platform/keptFiles'
 import { isServerReachable, reloadIfReachable } from '@/platform/missingCode'
+import { forgetHistory } from '@/terms/analyser/analysisHistory'
 import { forgetTalks } from '@/trainer/desk/keptTalks'
 import { closeLostTexts } from '@/ui/lostTexts'
 import { leaveUnasked } from '@/ui/unsavedDraft'
@@ -61,6 +62,7 @@ export async function handleLogout({ dropsUnsent, farewell, reason }: Leaving = 
   setPageEnding(isOnline)
   await signOut()
   forgetAllAdvice()
+  forgetHistory()
   leaveUnasked()
   if (farewell) alert(farewell)
   // Without a connection the sign-in screen stays, and says why.

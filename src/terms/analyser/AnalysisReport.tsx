@@ -6,6 +6,7 @@ import { classes } from '@/ui/classes'
 import { EmptyState } from '@/ui/EmptyState'
 import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
+import { productsIn } from './productsIn'
 
 interface Props {
   /** Null while there is none. */
@@ -48,7 +49,7 @@ export function Prose({ text }: { text: string }) {
   return <p className="wrap-anywhere whitespace-pre-line">{text.trim()}</p>
 }
 
-/** Sections begin with "###"; in a comparison "---" parts the two products. */
+/** Sections begin with "###". */
 export function DetailSections({ details }: { details: string }) {
   const { t } = useText('owuAnalyzer')
   const sections = details.split('###').filter((part) => part.trim())
@@ -57,12 +58,12 @@ export function DetailSections({ details }: { details: string }) {
       <div className="flex flex-col gap-4">
         {sections.map((section, index) => {
           const [title, ...lines] = section.trim().split('\n')
-          const [one, other] = lines.join('\n').split('---')
+          const [one, other] = productsIn(lines.join('\n'))
           return (
             <section key={index} className="flex flex-col gap-1.5">
               <h3 className="font-semibold">{title}</h3>
               {other === undefined ? (
-                <Prose text={one} />
+                <Prose text={one ?? ''} />
               ) : (
                 <div className="flex items-start gap-3 narrow:flex-col">
                   <Side text={one} />

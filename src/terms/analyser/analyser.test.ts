@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { asText, readAnswer } from './askAnalyzerAi'
 import { buildSearchTerms, detectQuestionIntent, legalSearchTerms } from './questionWords'
+import { productsIn } from './productsIn'
 import { scoreOwuChunk } from './scoreOwuChunk'
 import { joinBlocks } from './searchTerms'
 
@@ -49,4 +50,14 @@ test('whatever a model answers becomes text, or no answer', () => {
 
 test('a text ends before the block that is too long for it', () => {
   expect(joinBlocks(['one ', 'two ', 'longer ', 'x'], 9)).toBe('one two')
+})
+
+const table = '| Świadczenie | Suma |\n|---|---|\n| Zgon | 100 000 |\n| --- | :---: |\n| Szpital | 200 |'
+test.each([
+  [table, [table]],
+  [`A\n${table}\n---\nB`, [`A\n${table}\n`, '\nB']],
+  ['PZU ma więcej --- Warta mniej', ['PZU ma więcej ', ' Warta mniej']],
+  ['Tylko jeden\n---\n', ['Tylko jeden\n']],
+])('the details %j tell of %j', (text, products) => {
+  expect(productsIn(text)).toEqual(products)
 })

@@ -1,5 +1,5 @@
-// The last analyses made on this device.
-import { readStoredJson, writeStored } from '@/platform/deviceStore'
+// The last analyses made on this device. They tell of clients and their illnesses, and go when the person signs out.
+import { readStoredJson, removeStored, writeStored } from '@/platform/deviceStore'
 import type { AnswerFields } from './askAnalyzerAi'
 import type { AnalysisMode, ProductBase } from './runOwuAnalysis'
 
@@ -27,4 +27,8 @@ export function addToHistory(entry: AnalyzerHistoryEntry): AnalyzerHistoryEntry[
   const history = [entry, ...readHistory()].slice(0, mostEntries)
   writeStored(storageKey, JSON.stringify(history))
   return history
+}
+
+export function forgetHistory(): void {
+  removeStored(storageKey)
 }
