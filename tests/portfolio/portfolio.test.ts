@@ -212,12 +212,15 @@ test('a policy fills the form from its PDF, also from a scan; what cannot be rea
 
   ai.generate.mockResolvedValue({ text: JSON.stringify(read), sources: [] })
   await attach(page, 'polisa.pdf', await textPdf())
+  // It is Jan Kos who is insured there.
+  await page.getByText(/Dokument nie wymienia ani tego klienta/).waitFor()
+  await button(page, /^Tak/i).click()
   await page.getByText('Uzupełniono pól z polisy: 4').waitFor()
   expect(ai.generate.mock.lastCall?.[0].contents[0].text).toContain('Skoda Octavia')
   expect(await number.inputValue()).toBe('77/2026')
   await field(page, 'Numer rejestracyjny').waitFor()
 
-  ai.readImages.mockResolvedValue('Polisa komunikacyjna '.repeat(10))
+  ai.readImages.mockResolvedValue('Polisa komunikacyjna, Ola Mak '.repeat(10))
   ai.generate.mockResolvedValue({ text: JSON.stringify({ ...read, vehiclePlate: 'PO 12345' }), sources: [] })
   await attach(page, 'skan.pdf', await scannedPdf(5))
   await page.getByText('Uzupełniono pól z polisy: 1').waitFor()
