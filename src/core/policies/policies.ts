@@ -11,6 +11,7 @@ import type {
   MemberClaim,
   OwuPolisy,
   PaymentFrequency,
+  PaymentMethod,
   Policy,
   PolicyCategoryId,
   PolicyMember,
@@ -197,6 +198,15 @@ export const czestotliwosciPlatnosci: readonly { id: PaymentFrequency; etykieta:
     return translate(labelKey)
   },
 }))
+
+/** A company's transfer is for companies only. */
+export const paymentMethodKeys: Readonly<Record<PaymentMethod, string>> = {
+  company_transfer: 'portfolio.companyTransfer',
+  manual: 'portfolio.manualTransfer',
+  direct_debit: 'portfolio.directDebit',
+  standing_order: 'portfolio.standingOrder',
+  card: 'portfolio.creditCard',
+}
 
 export function paymentsPerYear(frequency: string | null | undefined): number {
   return czestotliwosciPlatnosci.find(({ id }) => id === frequency)?.razyWRoku ?? 12

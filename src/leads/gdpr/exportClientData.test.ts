@@ -37,13 +37,42 @@ test('policies, facts, calls and consents have a section each, in words', () => 
   const lifeProfile = { facts: [{ id: 'f', label: 'Dom', data: { when: '2027-04' } }], updatedAt: '2026' }
   expect(printed({ activePolicy: policy, calls, lifeProfile, consents: [], nowe: { pole: true } })).toEqual([
     'Polisy',
-    '- Ubezpieczyciel: Zorza; Rodzaj: Komunikacja; Składka roczna: 900; Płatność: Rocznie lub jednorazowo; Ubezpieczeni: Imię i nazwisko: Ewa Żółć; Relacja: córka',
+    '- Ubezpieczyciel: Zorza; Rodzaj: Komunikacja; Składka roczna: 900; Płatność: Rocznie lub jednorazowo\n    Ubezpieczeni: (Imię i nazwisko: Ewa Żółć; Relacja: córka)',
     'Sytuacja życiowa',
     '- Opis: Dom; Kiedy: 2027-04',
     'Połączenia',
     '- Czas: 3.02.2026, 10:00:00; Wynik: Odebrał',
     'nowe',
     '- pole: Tak',
+  ])
+})
+
+test('a field is called by what it means in its record, and what says nothing about him is left out', () => {
+  const claims = [{ id: 'z', date: '2026-05-01', type: 'Uraz', amount: '800', status: 'wyplacona', zrodlo: 'pomocnik' }]
+  const policy = {
+    ...{
+      id: 'p',
+      isCompleted: true,
+      zPaneluKlienta: true,
+      idZPanelu: 'x77',
+      paymentMethod: 'card',
+      lastReview: '2026',
+    },
+    ...{ activeSince: '2026-02-01', members: ['Jan', { name: 'Ewa', isMain: true, claims }] },
+    owuOdczyt: { kiedy: '2026-01-02', produkt: 'Ochrona', dodatki: [{ name: 'Szpital', sum: '', dailyRate: '200' }] },
+  }
+  const meetings = [{ id: 'm', date: '2026-03-01', user: 'ewa@biuro.pl', confirmed: true, color: 'red', oppKey: 'k' }]
+  expect(printed({ policies: [policy], meetings, infoRodo: { kiedy: '2026-01-01', sposob: 'ustnie' } })).toEqual([
+    'Polisy',
+    [
+      '- Sposób Płatności: Karta Kredytowa; Aktywna od: 2026-02-01; Wpisana przez klienta w panelu: Tak',
+      'Ubezpieczeni: Jan, (Imię i nazwisko: Ewa; Szkody i wypłaty: (Data zdarzenia: 2026-05-01; Co się stało: Uraz; Kwota: 800; Stan: Wypłacona))',
+      'Odczytane z dokumentu: (Data: 2026-01-02; Produkt: Ochrona; Umowy dodatkowe: (Nazwa: Szpital; Stawka za dzień (zł): 200))',
+    ].join('\n    '),
+    'Spotkania i zadania',
+    '- Data: 2026-03-01; Potwierdzone: Tak',
+    'Informacja o przetwarzaniu danych',
+    '- Kiedy: 2026-01-01; Sposób: Ustnie',
   ])
 })
 

@@ -7,6 +7,8 @@ import {
   gdprPdfSectionTitles,
   gdprPdfWords,
   isInternalDetail,
+  type PrintedFields,
+  printedRecords,
 } from './exportTables'
 import type { Data } from '@/core/database/documents'
 import { toPdfAscii } from '@/core/texts/foldText'
@@ -14,13 +16,13 @@ import { etykietaTerminu } from '@/core/claims/deadlineWording'
 import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { writeNeeds } from '@/core/needs/needsContent'
-import type { DokumentApk, WersjaApk } from '@/core/needs/needsDocument'
+import { type DokumentApk, normalizujDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
 import { clientPolicies, czestotliwosciPlatnosci, policyStatuses } from '@/core/policies/policies'
 import { isPolicyCategoryId, policyCategoryLabel } from '@/core/policies/policyCategories'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/texts/text'
+import { translate, withColon } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { callFunction } from '@/platform/callFunction'
 import { saveFile } from '@/platform/saveFile'
@@ -55,8 +57,8 @@ export function clientDataParagraphs(data: Data, healthDataWith?: string, now = 
   const analysis = typeof data.aiSummary === 'object' ? Object.entries(data.aiSummary ?? {}) : []
   const details = gdprPdfDetailLabels(translate)
   // What the exchange told of him is about him too.
-  const told = typeof data.marketListing === 'object' ? data.marketListing : {}
-  const other = Object.entries({ ...told, ...data })
+  const told = Object.entries(data.marketListing ?? {}).map(([field, value]) => [field, detailText(value, field)])
+  const other = Object.entries({ ...Object.fromEntries(told), ...data })
     .filter(([field]) => !Object.hasOwn(labels, field) && !analysisFields.includes(field) && !isInternalDetail(field))
     .map(([field, value]): Entry => [details[field] ?? field, value])
 
@@ -82,24 +84,30 @@ type Entry = [name: string, value: unknown]
 /** A section for each list and record that the server has gathered. */
 function recordSections(data: Data): PdfParagraph[] {
   const titles = gdprPdfSectionTitles(translate)
-  const { lifeProfile, claims, needsAnalyses, ...lead } = data as LeadFields & {
+  const {
+    lifeProfile,
+    claims,
+    needsAnalyses = [],
+    analizaSzkic,
+    ...lead
+  } = data as LeadFields & {
     claims?: SprawaSzkody[]
     needsAnalyses?: WersjaApk[]
   }
   const records: Data = {
     ...lead,
-    policies: clientPolicies(lead).map(({ owu, ...policy }) => ({
-      ...policy,
-      dodatki: owu?.dodatki?.map(({ nazwa }) => nazwa),
-    })),
+    policies: clientPolicies(lead),
     activePolicy: null,
     lifeProfile: lifeProfile?.facts?.map(({ data, ...fact }) => ({ ...fact, ...data })),
     claims: claims?.map(claimInWords),
-    needsAnalyses: needsAnalyses?.map(({ dane, ...handedOver }) => [needsInWords(dane), handedOver]),
+    needsAnalyses: [
+      ...needsAnalyses.map(({ dane, ...handedOver }) => [needsInWords(dane), handedOver]),
+      ...(analizaSzkic?.form ? [needsInWords(normalizujDokumentApk(analizaSzkic.form).dane)] : []),
+    ],
   }
   return Object.keys({ ...titles, ...records })
     .filter((field) => !['history', ...analysisFields].includes(field) && !gdprExportSkippedFields.has(field))
-    .flatMap((field) => printedSection(titles[field] ?? field, recordLines(records[field])))
+    .flatMap((field) => printedSection(titles[field] ?? field, recordLines(records[field], printedRecords[field])))
 }
 
 function claimInWords({ rodzaj, status, kwoty, terminy, ...claim }: SprawaSzkody): object {
@@ -127,26 +135,45 @@ function needsInWords(dane: DokumentApk): string {
   return said.filter(Boolean).join('; ').replaceAll('\n', ' ')
 }
 
-function recordLines(record: unknown): string[] {
+function recordLines(record: unknown, fields?: PrintedFields): string[] {
   if (typeof record !== 'object') return []
-  const items = Array.isArray(record) ? record.map((item) => detailText(item)) : [detailText(record)]
-  return items.filter(Boolean).map((text) => `- ${text}`)
+  const items = Array.isArray(record) ? record : [record]
+  return items
+    .map((item) => (isRecord(item) ? recordBlock(item, fields) : detailText(item)))
+    .filter(Boolean)
+    .map((text) => `- ${text}`)
 }
 
-function detailText(value: unknown, field = ''): string {
+/** What holds further records has a line of its own. */
+function recordBlock(record: object, fields?: PrintedFields): string {
+  const all = fieldTexts(record, fields)
+  const textsOf = (inner: boolean) => all.filter(({ isInner }) => isInner === inner).map(({ text }) => text)
+  return [textsOf(false).join('; '), ...textsOf(true)].filter(Boolean).join('\n    ')
+}
+
+/** In the table's order. What stands in none goes by the names that all records share. */
+function fieldTexts(record: object, fields: PrintedFields = {}): { text: string; isInner: boolean }[] {
+  const shared: Record<string, string> = { ...gdprPdfFieldLabels(translate), ...gdprPdfDetailLabels(translate) }
+  return Object.keys({ ...fields, ...record }).flatMap((field) => {
+    const printed = fields[field]
+    if (printed === null || (!printed && isInternalDetail(field))) return []
+    const { name, fields: inside } = typeof printed === 'object' ? printed : { name: printed, fields: undefined }
+    const value = (record as Data)[field]
+    const text = detailText(value, field, inside)
+    const label = withColon(name ? translate(name) : (shared[field] ?? field))
+    return text ? [{ text: `${label} ${text}`, isInner: isRecord(value) }] : []
+  })
+}
+
+function detailText(value: unknown, field = '', fields?: PrintedFields): string {
   if (Array.isArray(value))
     return value
-      .map((item) => detailText(item))
+      .map((item) => detailText(item, field, fields))
       .filter(Boolean)
-      .join(' | ')
-  if (value !== null && typeof value === 'object') {
-    const labels: Record<string, string> = { ...gdprPdfFieldLabels(translate), ...gdprPdfDetailLabels(translate) }
-    return Object.entries(value)
-      .filter(([name]) => !isInternalDetail(name))
-      .map(([name, detail]) => [labels[name] ?? name, detailText(detail, name)])
-      .filter(([, text]) => text)
-      .map((pair) => pair.join(': '))
-      .join('; ')
+      .join(', ')
+  if (isRecord(value)) {
+    const text = fieldTexts(value, fields).map((field) => field.text)
+    return text.length > 0 ? `(${text.join('; ')})` : ''
   }
   if (typeof value === 'boolean') return translate(value ? 'common.yes' : 'common.no')
   const text = String(value ?? '')
@@ -158,11 +185,15 @@ function detailText(value: unknown, field = ''): string {
   return /^\d{4}-\d\d-\d\dT/.test(text) ? polishTime(text) : text
 }
 
+function isRecord(value: unknown): value is object {
+  return value !== null && typeof value === 'object'
+}
+
 /** Lists, records and empty values are left out. */
 function linesOf(entries: Entry[]): string[] {
   return entries
     .filter(([, value]) => value !== '' && value !== undefined && typeof value !== 'object')
-    .map(([name, value]) => `${name}: ${detailText(value)}`)
+    .map(([name, value]) => `${withColon(name)} ${detailText(value)}`)
 }
 
 function historyLines(history: HistoryEntry[]): string[] {

@@ -1,7 +1,18 @@
 // What the export of a client's data prints, and under which names.
 import { typyZdarzen } from '@/core/claims/claimWording'
-import { allSubjectFields } from '@/core/policies/policyCategories'
+import { paymentMethodKeys } from '@/core/policies/policies'
+import type { LeadGieldy } from '@/core/records/exchange'
+import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import { type LeadTextField, notNeeded } from '@/core/records/leadTexts'
+import type {
+  DodatekPolisy,
+  MemberClaim,
+  OwuOdczyt,
+  OwuPolisy,
+  Policy,
+  PolicyDocument,
+  PolicyMember,
+} from '@/core/records/policy'
 import type { Translate } from '@/core/texts/text'
 
 /** The basic fields, in the order in which they are printed. */
@@ -77,10 +88,31 @@ const otherTexts = {
   ...notNeeded('marketType', 'statusBeforeComplaint', 'statusOver'),
 } satisfies Record<OtherText, string | null>
 
+/** What the exchange told of him, beside what his card holds too. */
+const toldOnExchange = {
+  clientAge: 'marketplace.insuredAge',
+  healthIssues: 'marketplace.healthConditions',
+  childAge: 'marketplace.dependants',
+  leadSource: 'marketplace.leadSource',
+  coverageScope: 'sek.AgentMarketplace.zakresUbezpieczenia',
+  policyGoal: 'marketplace.policyGoal',
+  monthlyPremium: 'marketplace.estimatedMonthlyPremium',
+  coverageAmount: 'marketplace.coverageAmount',
+  insuredPersons: 'marketplace.whoInsured',
+  currentCoverage: 'marketplace.currentCoverage',
+  insurerPreference: 'marketplace.insurerPreference',
+  openToFullService: 'sek.AgentMarketplace.jedenDoradcaOdWszystkiego',
+  otherInsurance: 'sek.AgentMarketplace.ubezpieczaTez',
+  formularzKlienta: 'gdpr.channelWeb',
+  notes: 'gdpr.pdf.details.notes',
+  ...{ id: null, basePrice: null, dodanyAt: null, seller: null },
+} satisfies Record<Exclude<keyof LeadGieldy, OtherText>, string | null>
+
 /** The records and lists, in the order in which they are printed. Others follow under their own names. */
 export function gdprPdfSectionTitles(t: Translate): Record<string, string> {
   return {
     policies: t('gdpr.pdf.sections.policies'),
+    offer: t('gdpr.pdf.sections.offer'),
     claims: t('gdpr.pdf.sections.claims'),
     needsAnalyses: t('gdpr.pdf.sections.needsAnalyses'),
     lifeProfile: t('gdpr.pdf.sections.lifeProfile'),
@@ -89,6 +121,10 @@ export function gdprPdfSectionTitles(t: Translate): Record<string, string> {
     mails: t('gdpr.pdf.sections.mails'),
     consents: t('gdpr.pdf.sections.consents'),
     zgodaKontakt: t('gdpr.pdf.sections.zgodaKontakt'),
+    infoRodo: t('gdpr.pdf.sections.infoRodo'),
+    potwierdzenieEmail: t('gdpr.pdf.sections.potwierdzenieEmail'),
+    preferencjaDokumentow: t('gdpr.pdf.sections.preferencjaDokumentow'),
+    prosbaOpinia: t('gdpr.pdf.sections.prosbaOpinia'),
     referrals: t('gdpr.pdf.sections.referrals'),
     panelAccess: t('gdpr.pdf.sections.panelAccess'),
     panelRequests: t('gdpr.pdf.sections.panelRequests'),
@@ -99,29 +135,18 @@ export function gdprPdfSectionTitles(t: Translate): Record<string, string> {
 /** What stands in the records and lists. Other fields are printed under their own names. */
 export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
   return {
-    ...Object.fromEntries(Object.entries(otherTexts).flatMap(([field, key]) => (key ? [[field, t(key)]] : []))),
+    ...Object.fromEntries(
+      Object.entries({ ...otherTexts, ...toldOnExchange }).flatMap(([field, key]) => (key ? [[field, t(key)]] : [])),
+    ),
     name: t('gdpr.pdf.details.name'),
-    insurer: t('gdpr.pdf.details.insurer'),
-    product: t('gdpr.pdf.details.product'),
-    number: t('gdpr.pdf.details.number'),
-    policyCategory: t('gdpr.pdf.details.policyCategory'),
-    premium: t('gdpr.pdf.details.premium'),
-    paymentFrequency: t('gdpr.pdf.details.paymentFrequency'),
-    sumInsured: t('gdpr.pdf.details.sumInsured'),
     startDate: t('gdpr.pdf.details.startDate'),
-    endDate: t('gdpr.pdf.details.endDate'),
-    scope: t('gdpr.pdf.details.scope'),
-    policyStatus: t('gdpr.pdf.details.policyStatus'),
-    members: t('gdpr.pdf.details.members'),
     relation: t('gdpr.pdf.details.relation'),
     notes: t('gdpr.pdf.details.notes'),
     soldAt: t('gdpr.pdf.details.soldAt'),
     date: t('gdpr.pdf.details.date'),
     time: t('gdpr.pdf.details.time'),
-    endTime: t('gdpr.pdf.details.endTime'),
     topic: t('gdpr.pdf.details.topic'),
     outcome: t('gdpr.pdf.details.outcome'),
-    completed: t('gdpr.pdf.details.completed'),
     label: t('gdpr.pdf.details.label'),
     when: t('gdpr.pdf.details.when'),
     birthYear: t('gdpr.pdf.details.birthYear'),
@@ -133,6 +158,7 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     subject: t('gdpr.pdf.details.subject'),
     content: t('gdpr.pdf.details.content'),
     channel: t('gdpr.pdf.details.channel'),
+    allowsWriting: t('gdpr.allowsWriting'),
     registeredBy: t('gdpr.pdf.details.registeredBy'),
     registeredAt: t('gdpr.pdf.details.registeredAt'),
     towarzystwo: t('gdpr.pdf.details.towarzystwo'),
@@ -151,8 +177,6 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     createdAt: t('gdpr.pdf.details.createdAt'),
     template: t('gdpr.pdf.details.template'),
     blocks: t('gdpr.pdf.details.blocks'),
-    ...Object.fromEntries(allSubjectFields.map(({ key, labelKey }) => [key, t(labelKey)])),
-    dodatki: t('gdpr.pdf.details.dodatki'),
     numerProby: t('callTracker.attempt'),
     miejsce: t('szkody.kreator.miejsce'),
     numerSzkodyTU: t('szkody.slowa.numer.majatek'),
@@ -178,6 +202,7 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     tekst: t('gdpr.pdf.details.content'),
     tresc: t('gdpr.pdf.details.content'),
     pora: t('gdpr.pdf.details.pora'),
+    cel: t('marketplace.policyGoal'),
     pola: t('gdpr.pdf.details.label'),
     polisa: t('deadlines.policyGeneric'),
     klient: t('deadlines.openClient'),
@@ -205,6 +230,170 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
   }
 }
 
+/** A field's name, with the table of what stands in it where that is a record; null where it says nothing about him. */
+type PrintedField = string | null | { name: string; fields: PrintedFields }
+export type PrintedFields = Readonly<Record<string, PrintedField>>
+type EachFieldOf<Stored> = Record<keyof Stored, PrintedField>
+
+const noFields = <Field extends string>(...fields: Field[]) =>
+  Object.fromEntries(fields.map((field) => [field, null])) as Record<Field, null>
+
+const notedClaim: EachFieldOf<MemberClaim> = {
+  date: 'policyLines.claimDate',
+  type: 'policyLines.claimType',
+  amount: 'policyLines.claimAmount',
+  status: 'gdpr.pdf.details.policyStatus',
+  numerSzkody: 'szkody.pomocnik.wpiszNumer',
+  dataZgloszenia: 'szkody.dataZgloszenia',
+  zglosDo: 'szkody.pomocnik.terminZOwu',
+  towarzystwo: 'gdpr.pdf.details.towarzystwo',
+  opis: 'gdpr.pdf.details.opis',
+  ...noFields('id', 'zrodlo', 'sprawaId'),
+}
+
+const insuredPerson: EachFieldOf<PolicyMember> = {
+  name: 'gdpr.pdf.details.name',
+  relation: 'gdpr.pdf.details.relation',
+  role: 'gdpr.pdf.details.relation',
+  birthdate: 'gdpr.pdf.fields.birthdate',
+  notes: 'gdpr.pdf.details.notes',
+  claims: { name: 'policyLines.claimsTitle', fields: notedClaim },
+  // Whose policy it is, his relation says.
+  ...noFields('id', 'isMain'),
+}
+
+const rider: EachFieldOf<DodatekPolisy> = {
+  nazwa: 'gdpr.pdf.details.nazwa',
+  suma: 'gdpr.pdf.details.sumInsured',
+  stawka: 'szkody.produktOwu.stawka',
+  ...noFields('id', 'produktId', 'kod', 'zDokumentu', 'zrodlo'),
+}
+
+const readRider: EachFieldOf<OwuOdczyt['dodatki'][number]> = {
+  name: 'gdpr.pdf.details.nazwa',
+  sum: 'gdpr.pdf.details.sumInsured',
+  dailyRate: 'szkody.produktOwu.stawka',
+}
+
+const edition: EachFieldOf<NonNullable<OwuPolisy['wersja']>> = {
+  kod: 'gdpr.pdf.details.number',
+  dataOd: 'gdpr.pdf.details.date',
+  ...noFields('id', 'url'),
+}
+
+const terms: EachFieldOf<OwuPolisy> = {
+  produktNazwa: 'gdpr.pdf.details.product',
+  wersja: { name: 'sek.Apk.kolWersja', fields: edition },
+  dodatki: { name: 'gdpr.pdf.details.dodatki', fields: rider },
+  ...noFields('produktId', 'zrodlo', 'wybrano', 'zatwierdzono', 'odczytZastosowany'),
+}
+
+const readTerms: EachFieldOf<OwuOdczyt> = {
+  kiedy: 'gdpr.pdf.details.date',
+  produkt: 'gdpr.pdf.details.product',
+  dodatki: { name: 'gdpr.pdf.details.dodatki', fields: readRider },
+}
+
+const file: EachFieldOf<PolicyDocument> = {
+  name: 'gdpr.pdf.details.nazwa',
+  uploadedAt: 'gdpr.pdf.details.date',
+  ...noFields('id', 'url', 'type'),
+}
+
+const policy: EachFieldOf<Policy> = {
+  insurer: 'gdpr.pdf.details.insurer',
+  product: 'gdpr.pdf.details.product',
+  number: 'gdpr.pdf.details.number',
+  policyCategory: 'gdpr.pdf.details.policyCategory',
+  policyStatus: 'gdpr.pdf.details.policyStatus',
+  startDate: 'gdpr.pdf.details.startDate',
+  endDate: 'gdpr.pdf.details.endDate',
+  premium: 'gdpr.pdf.details.premium',
+  paymentFrequency: 'gdpr.pdf.details.paymentFrequency',
+  paymentMethod: 'portfolio.paymentMethod',
+  sumInsured: 'gdpr.pdf.details.sumInsured',
+  scope: 'gdpr.pdf.details.scope',
+  vehicleModel: 'policyCategories.vehicleModel',
+  vehiclePlate: 'policyCategories.vehiclePlate',
+  vehicleVin: 'policyCategories.vehicleVin',
+  vehicleYear: 'policyCategories.vehicleYear',
+  propertyAddress: 'policyCategories.propertyAddress',
+  propertyKind: 'policyCategories.propertyKind',
+  propertyArea: 'policyCategories.propertyArea',
+  travelDestination: 'policyCategories.travelDestination',
+  travelPersons: 'policyCategories.travelPersons',
+  businessActivity: 'policyCategories.businessActivity',
+  businessLocation: 'policyCategories.businessLocation',
+  subjectDescription: 'policyCategories.subjectDescription',
+  members: { name: 'gdpr.pdf.details.members', fields: insuredPerson },
+  owu: { name: 'owuAnalyzer.sourceOwu', fields: terms },
+  owuOdczyt: { name: 'gdpr.pdf.details.owuOdczyt', fields: readTerms },
+  notes: 'gdpr.pdf.details.notes',
+  followUp: 'portfolio.statusFollowup',
+  documents: { name: 'leadCard.documents', fields: file },
+  soldAt: 'gdpr.pdf.details.soldAt',
+  enteredOn: 'gdpr.pdf.details.registeredAt',
+  activeSince: 'gdpr.pdf.details.activeSince',
+  zPaneluKlienta: 'gdpr.pdf.details.zPaneluKlienta',
+  // What the agent earns, and how he works on it.
+  ...noFields('commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale', 'soldBy'),
+  ...noFields('anniversaryReminderDays', 'birthdayReminderDays', 'isCompleted', 'lastReview'),
+  ...noFields('id', 'idZPanelu', 'owuProductId', 'isPricedByHead', 'soldToPerson'),
+}
+
+const appointment: EachFieldOf<LeadMeeting> = {
+  date: 'gdpr.pdf.details.date',
+  time: 'gdpr.pdf.details.time',
+  endTime: 'gdpr.pdf.details.endTime',
+  topic: 'gdpr.pdf.details.topic',
+  notes: 'gdpr.pdf.details.notes',
+  reminderNote2: 'pushReminder.title',
+  projectName: 'gdpr.pdf.details.subject',
+  participants: 'gdpr.pdf.details.participants',
+  confirmed: 'secretariat.confirmed',
+  completed: 'gdpr.pdf.details.completed',
+  outcome: 'gdpr.pdf.details.outcome',
+  deleted: 'gdpr.pdf.details.deleted',
+  createdAt: 'gdpr.pdf.details.createdAt',
+  // How it stands in the calendar, and who has worked on it.
+  ...noFields('kind', 'color', 'reminderMinutes', 'reminderMinutes2', 'user', 'source', 'oppKey', 'leadName'),
+  ...noFields('createdBy', 'editedAt', 'resolvedAt', 'confirmedAt', 'confirmedBy'),
+  ...noFields('id', 'meetingId', 'noteId', 'projectId'),
+}
+
+const reviewRequest: EachFieldOf<NonNullable<LeadFields['prosbaOpinia']>> = {
+  wyslano: 'gdpr.pdf.details.sentAt',
+  kanal: 'gdpr.pdf.details.channel',
+  klik: 'gdpr.pdf.details.klik',
+  ...noFields('pominieto', 'wychodziOd'),
+}
+
+const informed: EachFieldOf<NonNullable<LeadFields['infoRodo']>> = {
+  kiedy: 'gdpr.pdf.details.kiedy',
+  sposob: 'gdpr.pdf.details.channel',
+}
+
+const confirmedByMail: EachFieldOf<NonNullable<LeadFields['potwierdzenieEmail']>> = {
+  wyslano: 'gdpr.pdf.details.sentAt',
+  odpowiedz: 'gdpr.pdf.details.odpowiedz',
+  kiedy: 'gdpr.pdf.details.kiedy',
+}
+
+const wayOfDocuments: EachFieldOf<NonNullable<LeadFields['preferencjaDokumentow']>> = {
+  sposob: 'gdpr.pdf.details.channel',
+}
+
+/** The sections whose records have a table. */
+export const printedRecords: Partial<Record<string, PrintedFields>> = {
+  policies: policy,
+  offer: policy,
+  meetings: appointment,
+  prosbaOpinia: reviewRequest,
+  infoRodo: informed,
+  potwierdzenieEmail: confirmedByMail,
+  preferencjaDokumentow: wayOfDocuments,
+}
+
 const analysisLabels: Record<string, string> = {
   score: 'gdpr.pdf.fields.leadScore',
   next_move: 'leadCard.siNextStep',
@@ -222,6 +411,16 @@ const analysisLabels: Record<string, string> = {
 /** What the analysis of a client calls its parts on his card. */
 export function analysisLabel(part: string, t: Translate): string {
   return analysisLabels[part] ? t(analysisLabels[part]) : part
+}
+
+const waysOfTelling = {
+  email: 'gdpr.pdf.fields.email',
+  papier: 'gdpr.channelPaper',
+  telefon: 'gdpr.channelPhone',
+  web: 'gdpr.channelWeb',
+  formularz: 'gdpr.channelWeb',
+  ustnie: 'gdpr.pdf.details.ustnie',
+  sms_email_ustna: 'gdpr.pdf.details.ustnie',
 }
 
 /** Codes within records, by their field. */
@@ -254,8 +453,15 @@ export const gdprPdfWords: Record<string, Record<string, string | undefined> | u
     zalatwiona: 'panelKlienta.st.zalatwiona',
     sent: 'gdpr.pdf.details.sentAt',
     error: 'gdpr.pdf.details.niewyslane',
+    zgloszona: 'szkody.pomocnik.statusZgloszona',
+    wyplacona: 'szkody.pomocnik.statusWyplacona',
+    odmowa: 'szkody.pomocnik.statusOdmowa',
   },
-  kanal: { email: 'gdpr.pdf.fields.email', papier: 'gdpr.channelPaper' },
+  paymentMethod: paymentMethodKeys,
+  channel: waysOfTelling,
+  kanal: waysOfTelling,
+  sposob: waysOfTelling,
+  odpowiedz: { tak: 'common.yes', nie: 'common.no' },
 }
 
 /** Internal fields, never printed. */
@@ -286,6 +492,8 @@ export const gdprExportSkippedFields: ReadonlySet<string> = new Set([
   'szkodySkrot',
   'hasDeadlines',
   'analizaPotrzeb',
+  'beforeListing',
+  'cameFrom',
   'labelIds',
   'geocodeStatus',
   'validUntil',
@@ -293,19 +501,21 @@ export const gdprExportSkippedFields: ReadonlySet<string> = new Set([
 
 /** Within records: how the system finds, sorts and shows them. */
 const internalDetails: ReadonlySet<string> = new Set([
-  ...['id', 'klucz', 'leadName', 'url', 'sciezka', 'meta', 'type', 'group', 'source', 'zrodlo', 'isMain'],
-  ...['user', 'kto', 'ktoEmail', 'createdBy', 'soldBy', 'performedBy', 'updatedAt', 'resolvedAt', 'sourceDate'],
-  ...['day', 'dayOfWeek', 'hourOfDay', 'wynik', 'reminderMinutes', 'lastReview', 'paymentMethod'],
+  ...['id', 'klucz', 'leadName', 'url', 'sciezka', 'meta', 'type', 'group', 'source', 'zrodlo'],
+  ...['user', 'kto', 'ktoEmail', 'createdBy', 'performedBy', 'updatedAt', 'sourceDate'],
+  ...['day', 'dayOfWeek', 'hourOfDay', 'wynik'],
   ...['coTeraz', 'przewodnik', 'braki', 'ocKomunikacyjne', 'osobowa', 'dniNaZgloszenie', 'tryb', 'dlaKlienta'],
   ...['ocena', 'wybrana', 'cytat', 'waluta', 'ostatniaWyplata', 'zakres', 'wersjaTekstu', 'zaproszen', 'inicjal'],
   // What the agent earns and pays, and who helps him.
-  ...['ratesAtSale', 'enteredOn', 'activeSince', 'price', 'settlementType', 'splitPercent', 'secretariatMode'],
+  ...['price', 'settlementType', 'splitPercent', 'secretariatMode'],
   ...['isSupportActive', 'supportFinishedUnread', 'duplicateMuted'],
-  ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany', 'soldToPerson', 'isPricedByHead'],
+  ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany'],
 ])
 
 export function isInternalDetail(field: string): boolean {
   const isInternal =
-    internalDetails.has(field) || gdprExportSkippedFields.has(field) || otherTexts[field as OtherText] === null
-  return isInternal || /(?:Id|Uid|ReminderDays)$|^commission/.test(field)
+    internalDetails.has(field) ||
+    gdprExportSkippedFields.has(field) ||
+    { ...otherTexts, ...toldOnExchange }[field as OtherText] === null
+  return isInternal || /(?:Id|Uid)$|^commission/.test(field)
 }

@@ -1,5 +1,11 @@
 import { formatMoney } from '@/core/amounts/formatAmounts'
-import { estimateCommission, isGroupPolicy, isPaidByHead, usualCommission } from '@/core/policies/policies'
+import {
+  estimateCommission,
+  isGroupPolicy,
+  isPaidByHead,
+  paymentMethodKeys,
+  usualCommission,
+} from '@/core/policies/policies'
 import type { EditedPolicy } from '@/core/policies/policyForm'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
@@ -37,12 +43,7 @@ const frequencyKeys: Record<PaymentFrequency, string> = {
   annual: 'portfolio.annual',
 }
 
-const methodKeys: Partial<Record<PaymentMethod, string>> = {
-  manual: 'portfolio.manualTransfer',
-  direct_debit: 'portfolio.directDebit',
-  standing_order: 'portfolio.standingOrder',
-  card: 'portfolio.creditCard',
-}
+const { company_transfer: _forCompanies, ...personalMethodKeys } = paymentMethodKeys
 
 const instalmentKeys: Partial<Record<string, string>> = {
   monthly: 'portfolio.installmentMonthly',
@@ -61,7 +62,6 @@ export function PolicyFinances({ policy, lead, instalment, edit, rates }: Props)
     }))
   const isGroup = isGroupPolicy(lead, policy)
   const isByHead = isPaidByHead(lead, policy)
-  const companyMethod = isGroup && { company_transfer: 'portfolio.companyTransfer' }
   const frequency = policy.paymentFrequency || 'monthly'
   const instalmentLabel = isByHead
     ? t('portfolio.memberPremium')
@@ -100,7 +100,7 @@ export function PolicyFinances({ policy, lead, instalment, edit, rates }: Props)
               <p className="py-1.5">{t('portfolio.companyTransfer')}</p>
             ) : (
               <Select
-                options={optionsOf({ ...companyMethod, ...methodKeys })}
+                options={optionsOf<PaymentMethod>(isGroup ? paymentMethodKeys : personalMethodKeys)}
                 value={policy.paymentMethod || (isGroup ? 'company_transfer' : 'manual')}
                 onChange={(paymentMethod) => set({ paymentMethod })}
               />
