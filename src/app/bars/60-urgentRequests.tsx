@@ -1,5 +1,5 @@
 import { UrgentRequestsBar } from '@/secretariat/bars/UrgentRequestsBar'
-import { mayAgree } from '../handlers/calendarHandlers'
+import { isOthersClient, mayAgree } from '../handlers/calendarHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
@@ -7,6 +7,12 @@ export default function UrgentRequests({ root }: BinderProps) {
   const { user, lock, showRequest } = root
   const actions = useActions(root, { mayAgree })
   return (
-    <UrgentRequestsBar {...actions} user={user} isUnlocked={lock.status === 'active'} onShowRequest={showRequest} />
+    <UrgentRequestsBar
+      {...actions}
+      user={user}
+      isUnlocked={lock.status === 'active'}
+      isOthersClient={(leadId) => isOthersClient(root, leadId)}
+      onShowRequest={showRequest}
+    />
   )
 }

@@ -146,6 +146,11 @@ async function hasTimeFor(deps: Mover, item: CalendarItem): Promise<boolean> {
   return isConfirmed(deps.requestConfirm, translate('quickCapture.confirmOverlap', values))
 }
 
+/** Whoever stands in for a colleague is asked about clients whom he may not open. */
+export function isOthersClient({ leadsLoaded, leads }: Pick<Root, 'leadsLoaded' | 'leads'>, leadId: string): boolean {
+  return leadsLoaded && !leads.some(({ id }) => id === leadId)
+}
+
 /** Whether the adviser may say yes to a new time: he is asked as if he moved the appointment there himself. */
 export async function mayAgree(
   deps: Mover & Pick<Root, 'leads'>,

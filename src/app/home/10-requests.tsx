@@ -1,5 +1,5 @@
 import { BossRequestsInbox } from '@/secretariat/inbox/BossRequestsInbox'
-import { mayAgree } from '../handlers/calendarHandlers'
+import { isOthersClient, mayAgree } from '../handlers/calendarHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
@@ -12,7 +12,7 @@ export default function Requests({ root }: BinderProps) {
       user={user}
       isUnlocked={lock.status === 'active'}
       opened={openInbox}
-      isOthersClient={(leadId) => root.leadsLoaded && !root.leads.some(({ id }) => id === leadId)}
+      isOthersClient={(leadId) => isOthersClient(root, leadId)}
       emailOf={(leadId) => root.leads.find(({ id }) => id === leadId)?.email}
       onToggle={(isOpen) => setOpenInbox(isOpen ? {} : null)}
     />

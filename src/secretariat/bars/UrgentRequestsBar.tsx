@@ -20,10 +20,11 @@ interface Props {
   onShowRequest: (requestId: string) => void
   /** False when the new time doesn't suit him after all. */
   mayAgree: (request: SecretariatRequest) => Promise<boolean>
+  isOthersClient: (leadId: string) => boolean
 }
 
 /** For the adviser: the urgent matter that has waited longest. */
-export function UrgentRequestsBar({ user, isUnlocked, onShowRequest, mayAgree }: Props) {
+export function UrgentRequestsBar({ user, isUnlocked, onShowRequest, mayAgree, isOthersClient }: Props) {
   const { t } = useText()
   const quoted = useQuotes()
   const { urgent, summary } = useUrgentRequests(user.uid)
@@ -35,7 +36,9 @@ export function UrgentRequestsBar({ user, isUnlocked, onShowRequest, mayAgree }:
   useMarkSeen(waiting.slice(0, 1), isUnlocked && !folding.ukryty)
   if (!request) return null
 
-  const { proposal, leadName } = request
+  const { kind, proposal, leadId, leadName } = request
+  const isReadFirst =
+    ['email_approval', 'substitution'].includes(kind) || (kind === 'reschedule' && !!leadId && isOthersClient(leadId))
   const about = [proposal?.date && `${proposal.date} ${proposal.time}`, leadName].filter(Boolean)
   const asker = `${t('urgentBar.from')} ${request.assistantName || request.assistantEmail}`
   const isBusy = writing === request.id
@@ -66,7 +69,7 @@ export function UrgentRequestsBar({ user, isUnlocked, onShowRequest, mayAgree }:
         />
       }
     >
-      {request.kind === 'email_approval' || request.kind === 'substitution' ? (
+      {isReadFirst ? (
         <Button onClick={() => onShowRequest(request.id)}>{t('urgentBar.readFirst')}</Button>
       ) : (
         <>
