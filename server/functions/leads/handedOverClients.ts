@@ -69,7 +69,7 @@ export default serverFunction({
 
     // Of one who has bought nothing, only the first entry tells that the agent brought him here.
     const email = toLowerTrimmed(agent?.email)
-    const namesAndOwn = (marks: Marks) => [...marks.names, ...indexedKeys(marks)]
+    const namesAndOwn = (marks: Marks) => [...marks.names, ...marks.people, ...indexedKeys(marks)]
     const sought = new Set(told.flatMap(namesAndOwn))
     const ofColleagues = allOf(
       where('orgId', '==', orgId),

@@ -13,6 +13,8 @@ export interface Marks {
   names: string[]
   /** "phone 600100200", "number a1". Two records of one name with one in common are of one client. */
   keys: Set<string>
+  /** His phone, birthday and a first name, "person 600100200 1980-1-5 ewa": they stay his when his surname changes. */
+  people: string[]
   /** What can tell namesakes apart. */
   phone: string[]
   email: string[]
@@ -46,7 +48,17 @@ function addressWords(address: string | undefined): string[] {
 }
 
 export function noMarks(): Marks {
-  return { names: [], keys: new Set(), phone: [], email: [], nip: [], born: [], addresses: [], hints: new Set() }
+  return {
+    names: [],
+    people: [],
+    keys: new Set(),
+    phone: [],
+    email: [],
+    nip: [],
+    born: [],
+    addresses: [],
+    hints: new Set(),
+  }
 }
 
 export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lead)): Marks {
@@ -64,11 +76,13 @@ export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lea
   // A town alone tells nobody.
   const keys = [...ofContact, ...terms.flatMap(keysOfPolicy)].filter((key) => /\d|@/.test(key))
   const name = nameKey(lead.name)
-  if (born)
-    for (const first of firstNamesIn(name))
-      keys.push(...contact.phone.map((phone) => `person ${phone} ${contact.born[0]} ${first}`))
   return {
     names: [name],
+    people: born
+      ? firstNamesIn(name).flatMap((first) =>
+          contact.phone.map((phone) => `person ${phone} ${contact.born[0]} ${first}`),
+        )
+      : [],
     ...contact,
     keys: new Set(id ? [...keys, `id ${id}`] : keys),
     hints: new Set([
@@ -90,9 +104,9 @@ function keysOfPolicy({ number, insurer, product, start, premium }: PolicyTerms)
 
 const firstNamesIn = (name: string) => name.split(' ').filter((word) => commonFirstNames.has(word))
 
-/** What only one client has, whatever his name. A person's phone, birthday and first name stay when she marries. */
+/** What only one client has, whatever his name. */
 export function ownKeys({ keys }: Marks): string[] {
-  return [...keys].filter((key) => /^(?:policy|nip|id|person) /.test(key))
+  return [...keys].filter((key) => key.startsWith('policy ') || key.startsWith('nip ') || key.startsWith('id '))
 }
 
 /** Twins have all in common but their first names, and a surname such as "Adam" looks like one. */
@@ -121,7 +135,7 @@ export function soughtKey(key: string): string {
 export function addMarks(known: Marks, told: Marks): void {
   for (const key of told.keys) known.keys.add(key)
   for (const hint of told.hints) known.hints.add(hint)
-  for (const field of ['names', ...contactFields] as const) {
+  for (const field of ['names', 'people', ...contactFields] as const) {
     for (const mark of told[field]) if (!known[field].includes(mark)) known[field].push(mark)
   }
 }

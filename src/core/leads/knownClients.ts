@@ -37,6 +37,7 @@ export class KnownClients<Client extends Known> {
     for (const name of told.names) put(this.byName, name, client)
     const isOneOfMany = this.named(told).length > fewNamesakes
     for (const key of isOneOfMany ? told.keys : indexedKeys(told)) put(this.byKey, key, client)
+    for (const key of told.people) put(this.byKey, key, client)
   }
 
   named({ names: [name] }: Marks): readonly Client[] {
@@ -73,7 +74,7 @@ export class KnownClients<Client extends Known> {
 
   /** The client of another name who alone has what can only be one client's. */
   findRenamed(told: Marks): Client | undefined {
-    for (const key of ownKeys(told)) {
+    for (const key of [...ownKeys(told), ...told.people]) {
       const isPerson = key.startsWith('person')
       const holders = isPerson || under(this.namesInList, key).length === 1 ? this.having(key) : []
       const current = holders.filter(({ isArchived }) => !isArchived)

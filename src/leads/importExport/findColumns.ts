@@ -120,15 +120,21 @@ export interface FoundColumns {
   frequencyHeading: string
 }
 
-/** Null without a column of names. Of several rows that could be the headings, the one with most of them is. */
+/** Null without a column of names. Where merged cells stand above the headings, the row with most of them counts. */
 export function findColumns(sheet: string[][]): FoundColumns | null {
   const sizeOf = ({ places, morePhones }: ReturnType<typeof columnsIn>) => places.size + morePhones.length
   const rows = sheet
     .slice(0, mostLinesAbove)
     .map((row, line) => ({ row, line, found: columnsIn(row) }))
-    .filter(({ found }) => (['name', 'lastName', 'companyName'] as const).some((field) => found.places.has(field)))
-  if (rows.length === 0) return null
-  const { row: header, line, found } = rows.reduce((a, b) => (sizeOf(b.found) > sizeOf(a.found) ? b : a))
+    .filter(({ row }) => row.some((cell) => cell?.trim()))
+  const hasNames = ({ found: { places } }: (typeof rows)[number]) =>
+    (['name', 'lastName', 'companyName'] as const).some((field) => places.has(field))
+  const first = rows.findIndex(hasNames)
+  if (first < 0) return null
+  // Clients may come before the headings of the next page.
+  const end = rows.findIndex((row, place) => place > first && !hasNames(row))
+  const above = rows.slice(first, end < 0 ? undefined : end)
+  const { row: header, line, found } = above.reduce((a, b) => (sizeOf(b.found) > sizeOf(a.found) ? b : a))
 
   const { premium: premiumHeading, frequency } = cellsAt(found.places, header)
   const timesOfHeading = premiumsAYear(premiumHeading)

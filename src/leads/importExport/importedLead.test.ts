@@ -67,6 +67,13 @@ test('a second policy in the same row and further sheets are named', async () =>
 test('titles above the headings are passed over, unknown headings named, and without names there are no columns', () => {
   const sheet = [['Raport z 5.01.2026'], [], ['Lp.', 'Ubezpieczający', 'Nr polisy', 'Kod OWU'], ['1', 'Ewa', '7', 'X']]
   expect(findColumns(sheet)).toMatchObject({ headerRows: 3, unknown: ['Kod OWU'] })
+  const merged = [
+    ['Klient', '', 'Polisa'],
+    ['Nazwisko', 'Telefon', 'Nr polisy', 'Od'],
+    ['Ewa', '600100200', '7'],
+  ]
+  expect(findColumns(merged)?.headerRows).toBe(2)
+  expect(findColumns([merged[0], merged[2], merged[1]])?.headerRows).toBe(1)
   expect(
     findColumns([
       ['Ewa Kos', '600100200'],

@@ -113,6 +113,8 @@ function newLines(lead: LeadFields, told: readonly string[]): string {
       ?.join(' ') ?? ''
   // Our own exports write " | " for a new line.
   const linesOf = (text: string | undefined) => (text ?? '').split(/\n| \| /).filter(wordsOf)
+  const lines = [...new Set(told.flatMap(linesOf))]
+  if (lines.length === 0) return ''
   const entries = toHistoryArray(lead.history).flatMap(({ content, original }) => [content, original])
   const had = [
     ...[lead.needs, lead.message, lead.stickyNote, lead.policyType, ...clientPolicies(lead).map(policyTitle)],
@@ -121,7 +123,7 @@ function newLines(lead: LeadFields, told: readonly string[]): string {
     ...entries.flatMap((text) => [...(text ?? '').matchAll(/: „([^”]*)” → /g)].map(([, old]) => old)),
   ]
   const known = new Set(had.flatMap(linesOf).map(wordsOf))
-  return [...new Set(told.flatMap(linesOf))].filter((line) => !known.has(wordsOf(line))).join('\n')
+  return lines.filter((line) => !known.has(wordsOf(line))).join('\n')
 }
 
 /** What a row tells otherwise than the card, which keeps its own. */
