@@ -125,7 +125,7 @@ const toldTo = async ({ email }: { email: string }) =>
 const topUp = (uid: string, sms: number) => server.documents.set(walletPath(uid), { wlasne: 0, premia: 0, sms })
 
 async function addClient(id: string, agent: { uid: string; email: string }, fields: Partial<LeadFields> = {}) {
-  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  const owner = { agentUid: agent.uid, agentEmail: agent.email, createdBy: agent.email, orgId: 'biuro', deleted: false }
   const zgodaKontakt = { zgoda: true, data: '', kto: '', tresc: '' }
   await server.documents.set(leadPath(id), { name: 'Ola Nowak', phone: id, zgodaKontakt, ...owner, ...fields })
 }

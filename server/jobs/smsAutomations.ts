@@ -103,13 +103,16 @@ const markPath = (occasion: Occasion) => marked(occasionId(occasion))
 
 type Moment = Services & { now: Date }
 
+/** A server may still be handing it over. */
+const isInHand = ({ isLeaving, at }: Mark, now: Date) =>
+  !!isLeaving && now.getTime() - Date.parse(at) < longestHandOverMs
+
 /**
  * Its server died while the gateway had it. The gateway takes an id once within a day, so until then it can be handed
  * over again; afterwards nobody can tell whether the client has it.
  */
-function isBrokenOff({ isLeaving, at }: Mark, now: Date): boolean {
-  const age = now.getTime() - Date.parse(at)
-  return !!isLeaving && age >= longestHandOverMs && age < msPerDay
+function isBrokenOff(mark: Mark, now: Date): boolean {
+  return !!mark.isLeaving && !isInHand(mark, now) && now.getTime() - Date.parse(mark.at) < msPerDay
 }
 
 /** It is paid and has yet to go out. */
@@ -132,8 +135,7 @@ function sharedPlaces(occasion: Occasion, { phone, text, office }: SmsMessage, n
 async function turnBehind(tx: Transaction, { first }: SharedMark, now: Date): Promise<'never' | 'later' | null> {
   const mark = await tx.find<Mark>(marked(first))
   if (mark?.isWaiting === false) return null
-  const isLeaving = mark?.isLeaving && now.getTime() - Date.parse(mark.at) < longestHandOverMs
-  return mark && (isLeaving || isOwed(mark, now)) ? 'later' : 'never'
+  return mark && (isInHand(mark, now) || isOwed(mark, now)) ? 'later' : 'never'
 }
 
 /** Marked and paid first, so that it goes once. */
@@ -234,6 +236,7 @@ export default job<Occasion>({
   async work(services) {
     const { now, payload, documents, providers, settings, log } = services
     const mark = await documents.find<Mark>(markPath(payload))
+    if (mark && isInHand(mark, now)) return Date.parse(mark.at) + longestHandOverMs
     if (mark && !isOwed(mark, now)) return
     const message = await composeSms(services, payload)
     if (!message || message === 'spared') {
