@@ -1,7 +1,7 @@
 // What of a listing may be known before the client is bought.
 import { isSameName, surnamesOfCouple } from '@/core/leads/leadNames'
 import { marketRules } from '@/core/leads/marketLeads'
-import { everydayNames, saidWords } from '@/core/people/everydayNames'
+import { everydayNames, markNames } from '@/core/people/everydayNames'
 import type { LeadGieldy, ListingDetails } from '@/core/records/exchange'
 import type { Stored } from '@/core/database/documents'
 import { foldAccents, foldForMatch } from '@/core/texts/foldText'
@@ -59,7 +59,7 @@ const shortestSurname = 3
 export function namesClient(text: string, { name, phone, email }: Partial<ClientContact>): boolean {
   // A first name alone says little.
   const [, ...surnames] = foldForMatch(name).split(' ')
-  const words = saidWords(text)
+  const words = markNames(text)
   // "Dzwonić w marcu" tells nobody of Anna Marzec.
   const isSaid = (surname: string) =>
     words.some(

@@ -6,11 +6,11 @@ import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
 import { annualValue } from '@/core/leads/sale'
 import { newId } from '@/core/database/ids'
 import { sameValue } from '@/core/database/storedValues'
-import { withoutSampleMark } from '@/core/leads/sampleClients/withoutSampleMark'
+import { withoutSampleMark } from './completeLead/withoutSampleMark'
 import { leadsCollection, organizationPath, unsubscribedEmailsCollection, userPath } from '@/core/database/paths'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import { formerPolicies } from '@/core/policies/formerPolicies'
-import { withoutSaleOfImport } from '@/core/policies/importedSales'
+import { withoutSaleOfImport } from './completeLead/importedSales'
 import {
   clientPolicies,
   hasOwnPercent,

@@ -21,7 +21,7 @@ import { type Potrzeba, wykryjPotrzeby } from './needWords'
 import { type ReportPeriod, type Span, spansOf } from './reportPeriods'
 import { obliczSprzedazPoProduktach, type SprzedazProduktow } from './salesByProduct'
 import {
-  type CallNote,
+  type NotedCall,
   callNotesInOffice,
   callNotesOf,
   cyklSprzedazyDni,
@@ -81,7 +81,7 @@ export interface ReportStats {
   /** By e-mail in small letters. */
   agentStats: Record<string, AgentReportStats>
   /** They may tell of calls that were logged, and of colleagues' calls: `policzTelefony`. */
-  callNotes: CallNote[]
+  callNotes: NotedCall[]
   /** With what people did who have left. */
   isWholeOffice: boolean
   avgSalesCycleDays: number | null
@@ -95,7 +95,7 @@ export interface PrevReportStats {
   salesCount: number
   meetingsHeld: number
   meetingsFailed: number
-  callNotes: CallNote[]
+  callNotes: NotedCall[]
   prevStartMs: number
   prevEndMs: number
 }
@@ -188,7 +188,7 @@ function salesIn(scope: Scope, { od, do: end }: Span) {
 }
 
 /** Of all clients: whoever is in scope may have called a colleague's. */
-function callNotesIn({ leads, orgId, isActuallyAdminMode }: Scope, period: Span): CallNote[] {
+function callNotesIn({ leads, orgId, isActuallyAdminMode }: Scope, period: Span): NotedCall[] {
   return leads
     .filter((lead) => isCountedClient(lead) && (!isActuallyAdminMode || officeIdOf(lead) === officeIdOf({ orgId })))
     .flatMap((lead) => (isActuallyAdminMode ? callNotesInOffice : callNotesOf)(lead, period))

@@ -159,20 +159,20 @@ interface CallTime {
 export type LoggedCall = CallTime & Pick<CallEvent, 'agentEmail' | 'performedBy'>
 
 /** That of a client's history. */
-export interface CallNote extends CallTime {
+export interface NotedCall extends CallTime {
   author?: string
   /** The client's adviser. */
   agentEmail?: string
 }
 
-export function callNotesOf(lead: Lead, period: Okres, agentEmail = lead.agentEmail): CallNote[] {
+export function callNotesOf(lead: Lead, period: Okres, agentEmail = lead.agentEmail): NotedCall[] {
   return eventsOf(lead)
     .filter(({ ms, entry }) => entry.type === 'call' && isWithin(ms, period))
     .map(({ ms, entry }) => ({ leadId: lead.id, ms, author: entry.user, agentEmail }))
 }
 
 /** Without those from before he was brought into the office that has him now. */
-export function callNotesInOffice(lead: Lead, { od, do: end }: Okres, agentEmail?: string): CallNote[] {
+export function callNotesInOffice(lead: Lead, { od, do: end }: Okres, agentEmail?: string): NotedCall[] {
   return callNotesOf(lead, { od: Math.max(od, Date.parse(lead.cameFrom?.at ?? '') || od), do: end }, agentEmail)
 }
 
@@ -186,7 +186,7 @@ const sameCallMs = 30 * minutaMs
  */
 export function policzTelefony(
   logged: readonly LoggedCall[],
-  notes: readonly CallNote[],
+  notes: readonly NotedCall[],
   people: readonly string[],
   period: Okres,
 ): ReadonlyMap<string, number> {

@@ -3,7 +3,7 @@ import { CalendarClock, CircleHelp, Info, MailCheck } from 'lucide-react'
 import { foldForMatch } from '@/core/texts/foldText'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
 import { bestOf } from '@/ui/nameSearch'
-import { everydayNames, type SaidWord, saidWords, timesAndNature } from '@/core/people/everydayNames'
+import { everydayNames, type SaidWord, markNames, timesAndNature } from '@/core/people/everydayNames'
 import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
 import { translate } from '@/core/texts/text'
@@ -200,7 +200,7 @@ function isFirstNameOf(said: string, surname: string, other: string, firstName: 
 /** Among so many, a first name alone means nobody, and neither does what several share. Of two who are named, none. */
 export function findNamedClient<Client extends Named>(text: string, clients: readonly Client[] = []): Client | null {
   const spoken = nameTokens(text)
-  const allWords = saidWords(text)
+  const allWords = markNames(text)
   const isSaid = (surname: string, names: readonly string[]) =>
     allWords.some((word, place) => {
       if (!isSameName(word.said, surname)) return false

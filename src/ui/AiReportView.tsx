@@ -7,7 +7,7 @@ import {
   type SectionColor,
   sectionColor,
   splitReportSections,
-} from '@/core/ai/reportSections'
+} from './reportSections'
 import { classes } from './classes'
 import { softTones } from './tones'
 

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
 import { chosenOver } from '@/core/leads/standingStatus'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { leadIndexCopies } from '@/core/leads/leadIndex'
+import { leadIndexCopies } from '@/platform/database/leadIndexCopies'
 import { leadIndexCollection, leadPath, leadsCollection } from '@/core/database/paths'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import {

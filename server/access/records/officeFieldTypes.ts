@@ -6,7 +6,7 @@ import type {
   StawkiProwizji,
   UstawieniaApk,
 } from '@/core/records/organization'
-import { offerLimits } from '@/core/people/offerLimits'
+import { offerLimits } from '@/core/limits/offerLimits'
 import {
   anything,
   type FieldTypes,

@@ -1,5 +1,5 @@
 import { Info, Megaphone, TriangleAlert, Zap } from 'lucide-react'
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { languageOf } from '@/core/texts/languages'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { SystemAnnouncement } from '@/core/records/systemConfig'

@@ -1,4 +1,4 @@
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { classes } from '@/ui/classes'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'

@@ -1,4 +1,4 @@
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { type LanguageCode, languageOf } from '@/core/texts/languages'
 import { capitalizeFirst } from '@/core/texts/textTools'
 

@@ -1,4 +1,4 @@
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import type { PersonalNote } from '@/core/records/calendar'
 
 const longDay = dateFormat({ dateStyle: 'full' })

@@ -1,4 +1,4 @@
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { searched, searchTest } from '@/ui/nameSearch'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { PersonalNote } from '@/core/records/calendar'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { formatShortDayLabel } from '@/core/time/formatDates'
-import { numberFormat } from '@/core/amounts/intlFormats'
+import { numberFormat } from '@/core/texts/intlFormats'
 import type { PlannedEvent } from '@/core/records/calendar'
 import { intlLocale } from '@/core/texts/text'
 import { minutesToTime } from '@/core/time/timeOfDay'

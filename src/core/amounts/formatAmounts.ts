@@ -1,4 +1,4 @@
-import { numberFormat } from './intlFormats'
+import { numberFormat } from '../texts/intlFormats'
 import { currentLanguage, intlLocale } from '../texts/text'
 
 type Amount = number | string | null | undefined

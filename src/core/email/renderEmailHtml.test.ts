@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import type { EmailBlock, EmailTemplate } from '../records/messages'
-import { prepareTemplate, renderEmailBlock, renderEmailHtml, resolveEmailTheme } from './renderEmailHtml'
-import { buildStarterBlocks } from './starterBlocks'
+import type { EmailBlock } from '../records/messages'
+import { renderEmailBlock, renderEmailHtml, resolveEmailTheme } from './renderEmailHtml'
 
 test.each<[object, object]>([
   [
@@ -60,13 +59,4 @@ test('a logo takes the place of the brand', () => {
   const html = renderEmailHtml({ logoUrl: 'logo.png', logoWidth: 500, brandName: 'Biuro', brandTagline: 'Hasło' })
   expect(html).toContain('alt="Biuro" width="260"')
   expect(html).not.toContain('Hasło')
-})
-
-test.each([
-  ['WELCOME', ['text', 'card', 'button']],
-  ['IDLE_GHOSTS', ['text', 'button']],
-] as const)('the starter of %s is ready for the mailer to fill in the name', (scenario, types) => {
-  const template: EmailTemplate = prepareTemplate({ blocks: buildStarterBlocks(scenario, 'joanna@biuro.pl') })
-  expect(template.blocks?.map(({ type }) => type)).toEqual(types)
-  expect(renderEmailHtml(template)).toContain('{{imie}},<br /><br />')
 })

@@ -4,7 +4,7 @@ import { foldAccents, foldForMatch } from '../texts/foldText'
 import { phoneDigits, phoneKeys } from '../contact/phoneNumbers'
 import { commonFirstNames } from '../people/firstNames'
 import { clientPolicies } from '../policies/policies'
-import { type PolicyTerms, termsOf } from '../policies/policyTerms'
+import { type PolicyTerms, termsOf } from '../policies/policyLikeness'
 import type { LeadFields } from '../records/lead'
 import { leadingDateParts, listedBirthdate } from '../time/readTimes'
 

@@ -46,7 +46,7 @@ export interface SaidWord {
   isName: boolean
 }
 
-export function saidWords(text: string): SaidWord[] {
+export function markNames(text: string): SaidWord[] {
   const found = [...text.matchAll(/\p{L}+/gu)]
   return found.map(({ 0: word, index }, place) => {
     const isCapital = /^\p{Lu}/u.test(word)

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import type { HistoryEntry, LeadFields } from '../records/lead'
 import type { Policy } from '../records/policy'
-import { withoutSaleOfImport } from './importedSales'
 import { activeSince, countedSales, enteredPolicies, salesOf, withSalesNoted } from './sales'
 
 const now = Date.parse('2026-12-20T12:00')
@@ -164,23 +163,4 @@ test('a policy that came without its first day counts from there once the day is
   expect(withSalesNoted(came)).toBe(came)
   const noted = withSalesNoted({ ...came, policies: [{ ...came.policies[0], startDate: '2026-03-01' }] })
   expect(told(noted)).toEqual(['3: 900 Anna'])
-})
-
-const importedAt = '2026-01-05T09:00:00.000Z'
-const ofImport: LeadFields = { ...buyer, source: 'Import (Excel)', soldAt: importedAt, amount: '1200' }
-const entered = (startDate: string): LeadFields => ({
-  ...ofImport,
-  policies: [{ id: '1', premium: 1200, startDate, soldAt: importedAt, soldBy: 'Anna' }],
-})
-
-test.each<[what: string, lead: LeadFields, sales: string[]]>([
-  ['no policy', ofImport, []],
-  ['a policy from before', entered('2025-11-01'), ['11: 1200 Anna']],
-  ['a policy from after, which may have been sold', entered('2026-02-01'), ['1: 1200 Anna']],
-  ['a true sale', { ...ofImport, history: sold('2026-01-05T09:00:00.000Z') }, ['1: 1200 Anna']],
-  ['another source', { ...ofImport, source: 'WWW' }, ['1: 1200 Anna']],
-])('a buyer whose import counted as a sale, now with %s', (_, lead, sales) => {
-  const mended = withoutSaleOfImport(withSalesNoted(lead))
-  expect(told(mended)).toEqual(sales)
-  expect(withoutSaleOfImport(withSalesNoted(mended))).toBe(mended)
 })

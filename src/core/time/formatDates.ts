@@ -1,6 +1,6 @@
 // Dates as screens and files write them. Unless a name says Warsaw, a moment is shown in the device's time zone.
 import { isIsoDay, localNoon } from './days'
-import { dateFormat } from '../amounts/intlFormats'
+import { dateFormat } from '../texts/intlFormats'
 import { languageOf } from '../texts/languages'
 import { type Moment, odczytajCzasMs, parsujDate } from './readTimes'
 import { currentLanguage, intlLocale, translate } from '../texts/text'

@@ -1,4 +1,4 @@
-import { numberFormat } from '../amounts/intlFormats'
+import { numberFormat } from '../texts/intlFormats'
 import { intlLocale } from '../texts/text'
 import { pad2 } from '../texts/textTools'
 

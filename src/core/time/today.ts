@@ -1,6 +1,6 @@
 // The three clocks that say which day it is: Warsaw's, UTC and the device's. A screen keeps to one of them.
 import { msToIsoDay } from './days'
-import { dateFormat } from '../amounts/intlFormats'
+import { dateFormat } from '../texts/intlFormats'
 import { type Moment, odczytajCzasMs } from './readTimes'
 import { pad2 } from '../texts/textTools'
 

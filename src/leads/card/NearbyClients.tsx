@@ -1,5 +1,5 @@
 import { Navigation } from 'lucide-react'
-import { numberFormat } from '@/core/amounts/intlFormats'
+import { numberFormat } from '@/core/texts/intlFormats'
 import { hasGeocoder } from '@/core/settings'
 import { intlLocale } from '@/core/texts/text'
 import { renderSafe } from '@/core/texts/textTools'

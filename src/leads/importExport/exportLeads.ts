@@ -1,7 +1,7 @@
 import { formatAmount2 } from '@/core/amounts/formatAmounts'
 import { csvText, type CsvValue } from '@/core/texts/csv'
 import { formatExportDate } from '@/core/time/formatDates'
-import { withoutAmounts } from '@/core/leads/hideAmounts'
+import { withoutAmounts } from '../hideAmounts'
 import { nextOpenMeeting } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { scoreScale, statusSprzedana } from '@/core/leads/leadVocabulary'

@@ -11,7 +11,7 @@ import {
   mayBeSame,
   type PolicyTerms,
   termsOf,
-} from '@/core/policies/policyTerms'
+} from '@/core/policies/policyLikeness'
 import { begunOn, premiumOf, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'

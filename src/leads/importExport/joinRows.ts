@@ -10,7 +10,7 @@ import {
 } from '@/core/leads/clientMarks'
 import { KnownClients, surest } from '@/core/leads/knownClients'
 import { clientPolicies } from '@/core/policies/policies'
-import { areSameNumbered, termsOf } from '@/core/policies/policyTerms'
+import { areSameNumbered, termsOf } from '@/core/policies/policyLikeness'
 import type { LoadedLead } from '@/core/records/lead'
 import type { HandedOver } from './handedOver'
 import type { ImportedClient, ImportedRow } from './importedRow'

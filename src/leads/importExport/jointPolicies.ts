@@ -1,7 +1,7 @@
 // Couples and co-owners have one policy, and lists name its premium with each of them.
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
-import { areSameNumbered, findSamePolicy, numberKey, termsOf } from '@/core/policies/policyTerms'
+import { areSameNumbered, findSamePolicy, numberKey, termsOf } from '@/core/policies/policyLikeness'
 import { boughtPolicies, premiumOf } from '@/core/policies/sales'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'

@@ -1,6 +1,6 @@
 // The policies of which a client's rows tell. Many lists have a row for each risk, vehicle or instalment of a policy.
 import { storedAmount } from '@/core/amounts/formatAmounts'
-import { areSameNumbered, endOfNumber, type PolicyTerms, termsOf } from '@/core/policies/policyTerms'
+import { areSameNumbered, endOfNumber, type PolicyTerms, termsOf } from '@/core/policies/policyLikeness'
 import { begunOn } from '@/core/policies/sales'
 import type { Policy } from '@/core/records/policy'
 import { foldAccents } from '@/core/texts/foldText'

@@ -1,6 +1,6 @@
 import { Building2, MessageSquare, Phone, Star, User } from 'lucide-react'
 import type { ComponentProps } from 'react'
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leads/leadMeetings'
 import { translateMask } from '@/core/leads/maskLead'
 import { getAgentColor } from '@/core/people/people'

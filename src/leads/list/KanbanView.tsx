@@ -1,6 +1,6 @@
 import { List } from 'lucide-react'
 import { useState } from 'react'
-import { withoutAmounts, withoutPremium } from '@/core/leads/hideAmounts'
+import { withoutAmounts, withoutPremium } from '../hideAmounts'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import type { LoadedLead } from '@/core/records/lead'
 import { withColon } from '@/core/texts/text'

@@ -1,6 +1,6 @@
 import { Coins, Target, TriangleAlert, VolumeX } from 'lucide-react'
 import { type CSSProperties, memo, type ReactNode } from 'react'
-import { getLeadRiskFlags } from '@/core/leads/leadRisk'
+import { getLeadRiskFlags } from './leadRisk'
 import { policyAnniversaryWindow } from '@/core/policies/policyAnniversary'
 import type { LoadedLead } from '@/core/records/lead'
 import { classes } from '@/ui/classes'

@@ -1,7 +1,7 @@
 // What a row says about its lead beyond the stored fields.
 import { msPerDay } from '@/core/time/days'
 import { withShownMoney } from '@/core/amounts/formatAmounts'
-import { withoutPremium } from '@/core/leads/hideAmounts'
+import { withoutPremium } from '../hideAmounts'
 import { lastMeaningfulEntry, newestEntry, withoutStatusSentence } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, LoadedLead } from '@/core/records/lead'

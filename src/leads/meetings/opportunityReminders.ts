@@ -1,5 +1,5 @@
 import { newId } from '@/core/database/ids'
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { lifeFactText } from '@/core/leads/lifeFacts'
 import { type OpportunityReminder, opportunityText, planOpportunityReminders } from '@/core/leads/opportunities'
 import { monthStart } from '@/core/time/periods'

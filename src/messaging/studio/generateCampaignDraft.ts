@@ -1,6 +1,6 @@
 import { aiLanguageInstruction } from '@/core/ai/aiText'
 import { emptyBlock, firstNamePlaceholder } from '@/core/email/renderEmailHtml'
-import { answerButton } from '@/core/email/starterBlocks'
+import { answerButton } from './starterBlocks'
 import type { EmailBlock, EmailTemplate } from '@/core/records/messages'
 import { translate } from '@/core/texts/text'
 import { callAiGateway } from '@/platform/aiGateway'

@@ -1,5 +1,5 @@
 import { emptyBlock } from '@/core/email/renderEmailHtml'
-import { answerButton } from '@/core/email/starterBlocks'
+import { answerButton } from './starterBlocks'
 import type { EmailBlock } from '@/core/records/messages'
 import { translate } from '@/core/texts/text'
 

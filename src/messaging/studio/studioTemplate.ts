@@ -1,6 +1,6 @@
 // The template on the studio's screen: how it starts, how a stored one is opened, and what is said of it before sending.
 import { unknownMarks } from '@/core/email/readerMarks'
-import { answerButton, buildStarterBlocks } from '@/core/email/starterBlocks'
+import { answerButton, buildStarterBlocks } from './starterBlocks'
 import { completeLink, safeHref } from '@/core/texts/links'
 import type { CampaignScenario, EmailBlock, EmailTemplate } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'

@@ -1,5 +1,5 @@
 import { DatabaseError } from '@/core/database/documents'
-import { leadIndexCopies } from '@/core/leads/leadIndex'
+import { leadIndexCopies } from './leadIndexCopies'
 import { publicUrl } from '@/core/settings'
 import { isNativeApp } from '../device'
 import { deleteCopies } from './deleteCopies'

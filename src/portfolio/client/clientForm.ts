@@ -29,7 +29,7 @@ import {
   premiumFor,
   premiumForInstalment,
   type PriceOfPeople,
-} from '@/core/policies/policyForm'
+} from '../policy/policyForm'
 import { readMoney } from '@/core/amounts/readAmounts'
 import { translate } from '@/core/texts/text'
 import { type ClientContact, contactOf } from './clientContact'

@@ -16,7 +16,7 @@ import {
   samePolicy,
 } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
-import { type EditedMember, type EditedPolicy, followsPeople, premiumFor } from '@/core/policies/policyForm'
+import { type EditedMember, type EditedPolicy, followsPeople, premiumFor } from '../policy/policyForm'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyDocument, PolicyMember } from '@/core/records/policy'

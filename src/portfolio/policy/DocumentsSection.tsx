@@ -1,7 +1,7 @@
 import { FileText, ScanText, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { httpLink } from '@/core/texts/links'
-import type { EditedPolicy } from '@/core/policies/policyForm'
+import type { EditedPolicy } from './policyForm'
 import { hasAi } from '@/core/settings'
 import { formatDateDMY } from '@/core/time/formatDates'
 import { Card } from '@/ui/Card'

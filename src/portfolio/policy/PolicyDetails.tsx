@@ -10,7 +10,7 @@ import {
   policyCategoryIds,
   policyCategoryLabel,
 } from '@/core/policies/policyCategories'
-import type { EditedPolicy } from '@/core/policies/policyForm'
+import type { EditedPolicy } from './policyForm'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { normalizeDateInput } from '@/core/time/readTimes'

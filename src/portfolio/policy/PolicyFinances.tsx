@@ -6,7 +6,7 @@ import {
   paymentMethodKeys,
   usualCommission,
 } from '@/core/policies/policies'
-import type { EditedPolicy } from '@/core/policies/policyForm'
+import type { EditedPolicy } from './policyForm'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { CommissionType, PaymentFrequency, PaymentMethod } from '@/core/records/policy'

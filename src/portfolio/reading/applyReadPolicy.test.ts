@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { policyForForm } from '@/core/policies/policyForm'
+import { policyForForm } from '../policy/policyForm'
 import type { Policy } from '@/core/records/policy'
 import { applyReadPolicy, hasOtherScope } from './applyReadPolicy'
 

@@ -2,7 +2,7 @@
 import { newId } from '@/core/database/ids'
 import { endOfCover, newMember, policyNumber } from '@/core/policies/policies'
 import { defaultPolicyCategory, isPolicyCategoryId, subjectKeys } from '@/core/policies/policyCategories'
-import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
+import type { EditedMember, EditedPolicy } from '../policy/policyForm'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { OwuOdczyt, PaymentFrequency } from '@/core/records/policy'
 import { przytnij } from '@/core/texts/textTools'

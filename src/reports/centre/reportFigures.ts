@@ -1,6 +1,6 @@
 // What the analytics centre shows, worked out of the period's statistics and of the logged calls.
 import { toLowerTrimmed } from '@/core/contact/emails'
-import { numberFormat } from '@/core/amounts/intlFormats'
+import { numberFormat } from '@/core/texts/intlFormats'
 import { translate } from '@/core/texts/text'
 import type { AgentReportStats, PrevReportStats, ReportStats } from '../getReportStats'
 import type { Potrzeba } from '../needWords'

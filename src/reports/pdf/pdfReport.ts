@@ -1,4 +1,4 @@
-import { numberFormat } from '@/core/amounts/intlFormats'
+import { numberFormat } from '@/core/texts/intlFormats'
 import type { ReportFigures } from '../centre/reportFigures'
 import type { ReportPeriod } from '../reportPeriods'
 import type { PdfColor, PdfSheet } from './PdfSheet'

@@ -9,7 +9,7 @@ import { kluczMiesiaca } from '@/core/time/periods'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { salesTo } from '../leadDigest'
 import {
-  type CallNote,
+  type NotedCall,
   callNotesInOffice,
   indeksLudzi,
   type LoggedCall,
@@ -119,7 +119,7 @@ export function obliczWynikiZespolu({
   let bezDoradcy = 0
   const nadalU: Record<string, number> = {}
   const sources = new Map<string, LeadSource>()
-  const callNotes: CallNote[] = []
+  const callNotes: NotedCall[] = []
   for (const lead of karty) {
     if (!isCountedClient(lead) || lead.orgId !== orgId) continue
     const adviser = osobaLeada(lead, index)

@@ -1,6 +1,6 @@
 import { intlLocale } from '@/core/texts/text'
 import { odczytajCzasMs } from '@/core/time/readTimes'
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 
 const dayAndTime = dateFormat({ day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' })
 

@@ -1,7 +1,7 @@
 import { Handshake, Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import type { FormDraft } from '@/core/merging/mergeForm'
-import { offerLimits } from '@/core/people/offerLimits'
+import { offerLimits } from '@/core/limits/offerLimits'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { OfertaKlienta, PartnerOferty } from '@/core/records/organization'
 import { withColon } from '@/core/texts/text'

@@ -1,6 +1,6 @@
 import { Link, Phone } from 'lucide-react'
 import { useState } from 'react'
-import { offerLimits } from '@/core/people/offerLimits'
+import { offerLimits } from '@/core/limits/offerLimits'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
 import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'

@@ -1,7 +1,7 @@
 // What an office can offer in the client panel beside insurance. The lists are in display order.
 import { slugNazwy } from '@/core/texts/foldText'
 import { httpLink } from '@/core/texts/links'
-import { offerLimits } from '@/core/people/offerLimits'
+import { offerLimits } from '@/core/limits/offerLimits'
 import type { OfertaKlienta, PartnerOferty, PozycjaWlasna } from '@/core/records/organization'
 import { przytnij } from '@/core/texts/textTools'
 import { nowIso } from '@/core/time/today'

@@ -1,7 +1,7 @@
 import { BarChart3, Mail, UserSearch } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { tekstProcentu } from '@/core/amounts/formatAmounts'
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { nazwaLubEmail } from '@/core/people/people'
 import { roleLabel } from '@/core/people/roles'
 import { intlLocale } from '@/core/texts/text'

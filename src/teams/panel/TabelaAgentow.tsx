@@ -1,7 +1,7 @@
 import { BarChart3, FileSpreadsheet } from 'lucide-react'
 import { type ReactNode, useMemo, useState } from 'react'
 import { kwotaTysiace, kwotaZl, tekstProcentu } from '@/core/amounts/formatAmounts'
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { nazwaLubEmail } from '@/core/people/people'
 import { roleLabel } from '@/core/people/roles'
 import { intlLocale } from '@/core/texts/text'

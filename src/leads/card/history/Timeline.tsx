@@ -1,4 +1,4 @@
-import { withoutPremium } from '@/core/leads/hideAmounts'
+import { withoutPremium } from '../../hideAmounts'
 import type { HistoryEntry } from '@/core/records/lead'
 import { firstClickOnly } from '@/ui/firstClickOnly'
 import { InPortions } from '@/ui/InPortions'

@@ -1,5 +1,5 @@
 import type { Moment } from '@/core/time/readTimes'
-import { dateFormat } from '@/core/amounts/intlFormats'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { section } from '@/core/texts/text'
 import { addLocalDays, localDateKey } from '@/core/time/today'
 import type { WynikOsoby } from '@/reports/team/personResults'

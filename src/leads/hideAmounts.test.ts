@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { changesEntry } from './changesEntry'
+import { changesEntry } from '@/core/leads/changesEntry'
 import { withoutPremium } from './hideAmounts'
-import { makeHistoryEntry } from './leadHistory'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 
 test.each([
   [

@@ -1,8 +1,8 @@
-import { phoneDigits } from '../../contact/phoneNumbers'
-import type { LeadFields } from '../../records/lead'
-import type { Policy } from '../../records/policy'
-import { isSampleLead } from '../leadVocabulary'
-import { sampleClients, sampleInsurer } from './sampleClientsForLanguage'
+import { phoneDigits } from '@/core/contact/phoneNumbers'
+import type { LeadFields } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import { isSampleLead } from '@/core/leads/leadVocabulary'
+import { sampleClients, sampleInsurer } from '@/core/leads/sampleClients/sampleClientsForLanguage'
 
 const nameAndPhone = ({ name = '', phone = '' }: Pick<LeadFields, 'name' | 'phone'>) =>
   `${String(name).trim()} ${phoneDigits(String(phone))}`

@@ -1,10 +1,10 @@
-import { toHistoryArray, whatOf } from '../leads/leadHistory'
-import { importSource } from '../leads/leadVocabulary'
-import type { LeadFields } from '../records/lead'
-import type { Policy } from '../records/policy'
-import { odczytajCzasMs } from '../time/readTimes'
-import { localDateKey } from '../time/today'
-import { boughtPolicies, firstDay } from './sales'
+import { toHistoryArray, whatOf } from '@/core/leads/leadHistory'
+import { importSource } from '@/core/leads/leadVocabulary'
+import type { LeadFields } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import { odczytajCzasMs } from '@/core/time/readTimes'
+import { localDateKey } from '@/core/time/today'
+import { boughtPolicies, firstDay } from '@/core/policies/sales'
 
 /**
  * Imports used to take a buyer without a policy for a sale of that moment. He was sold to earlier, nobody knows when, so

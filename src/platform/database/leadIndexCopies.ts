@@ -1,5 +1,5 @@
-import type { Data } from '../database/documents'
-import { leadIndexCollection, leadsCollection } from '../database/paths'
+import type { Data } from '@/core/database/documents'
+import { leadIndexCollection, leadsCollection } from '@/core/database/paths'
 
 /** How a lead stands in the index while the server has yet to sum it up. */
 export const leadIndexCopies = {

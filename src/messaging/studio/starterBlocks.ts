@@ -1,8 +1,8 @@
-import { mailtoLink } from '../texts/links'
-import type { CampaignScenario, EmailBlock, EmailBlockType } from '../records/messages'
-import { clientPortalUrl } from '../settings'
-import { translate } from '../texts/text'
-import { emptyBlock } from './renderEmailHtml'
+import { mailtoLink } from '@/core/texts/links'
+import type { CampaignScenario, EmailBlock, EmailBlockType } from '@/core/records/messages'
+import { clientPortalUrl } from '@/core/settings'
+import { translate } from '@/core/texts/text'
+import { emptyBlock } from '@/core/email/renderEmailHtml'
 
 interface StarterKeys {
   text: string

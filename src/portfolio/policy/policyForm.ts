@@ -1,11 +1,11 @@
 // A policy as its form edits it. The record keeps the annual premium; people think in instalments.
-import { formatAmount2 } from '../amounts/formatAmounts'
-import { paymentsPerYear, policyMembers, usualCommission } from './policies'
-import { newId } from '../database/ids'
-import { readMoney } from '../amounts/readAmounts'
-import { normalizeDateInput } from '../time/readTimes'
-import type { Policy, PolicyMember } from '../records/policy'
-import type { FinancialPreferences } from '../records/user'
+import { formatAmount2 } from '@/core/amounts/formatAmounts'
+import { paymentsPerYear, policyMembers, usualCommission } from '@/core/policies/policies'
+import { newId } from '@/core/database/ids'
+import { readMoney } from '@/core/amounts/readAmounts'
+import { normalizeDateInput } from '@/core/time/readTimes'
+import type { Policy, PolicyMember } from '@/core/records/policy'
+import type { FinancialPreferences } from '@/core/records/user'
 
 export type EditedMember = PolicyMember & { id: string }
 export type EditedPolicy = Omit<Policy, 'id' | 'members'> & { id: string; members: EditedMember[] }

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
-import { setSoldCategoriesOverride } from '../policies/policyCategories'
-import type { Lead } from '../records/lead'
+import { setSoldCategoriesOverride } from '@/core/policies/policyCategories'
+import type { Lead } from '@/core/records/lead'
 import { saleReasonOf } from './saleReason'
 
 const now = new Date('2026-03-20T12:00:00Z')

@@ -1,10 +1,10 @@
 // Leads that are about to slip away: silent for too long, or without a next step.
-import { lastContactTime, wholeDaysSince } from './leadHistory'
-import { hasNextStep } from './leadMeetings'
-import { statusSprzedana } from './leadVocabulary'
-import { readMoney } from '../amounts/readAmounts'
-import type { Lead } from '../records/lead'
-import { type Translate, translate } from '../texts/text'
+import { lastContactTime, wholeDaysSince } from '@/core/leads/leadHistory'
+import { hasNextStep } from '@/core/leads/leadMeetings'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { readMoney } from '@/core/amounts/readAmounts'
+import type { Lead } from '@/core/records/lead'
+import { type Translate, translate } from '@/core/texts/text'
 
 export interface RiskFlag {
   id: 'no_contact' | 'no_next_step'

@@ -1,6 +1,6 @@
 // What an assistant without the finance scope sees of a client. These copies are for showing, never for writing back.
-import type { HistoryEntry, HistoryType, LoadedLead } from '../records/lead'
-import type { Policy } from '../records/policy'
+import type { HistoryEntry, HistoryType, LoadedLead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
 
 /**
  * The sale window gives the premium a sentence of its own, the portfolio puts it at the end, and `changesEntry` has a

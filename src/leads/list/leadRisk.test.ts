@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { getLeadRiskFlags } from './leadRisk'
-import type { Lead } from '../records/lead'
-import { translate } from '../texts/text'
+import type { Lead } from '@/core/records/lead'
+import { translate } from '@/core/texts/text'
 
 const now = new Date('2026-03-21T12:00')
 const history = [
