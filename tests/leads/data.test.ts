@@ -177,7 +177,7 @@ test('research says when no service is set up; with one, its report is shown and
   expect((await stored('Edyta'))?.osintReport).toBeUndefined()
   await page.keyboard.press('Escape')
 
-  await button(page, /Detektyw OSINT/).click()
+  await button(page, /Detektyw OSINT/).press('Enter')
   await lab.getByText('Zapytaj o ubezpieczenie lokalu').waitFor()
   expect(await lab.getByRole('link').getAttribute('href')).toBe('https://rogalik.example/')
   expect((await stored('Edyta'))?.osintReport).toMatchObject({ score: 72, author: 'Joanna Malinowska' })
