@@ -8,7 +8,6 @@ import { withColon } from '@/core/texts/text'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { InPortions } from '@/ui/InPortions'
-import { ListRow } from '@/ui/ListRow'
 import { Skeleton } from '@/ui/Skeleton'
 import { useDocument } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
@@ -50,18 +49,23 @@ function DeletedClient({ id, viewer, office, nameOf, onExport, onForget }: Actio
   }
   const lead = maskLeadForManager(record, viewer, true, office)
   return (
-    <li>
-      <ListRow
-        title={translateMask(lead.name || lead.fullName || lead.companyName) || t('emailStudio.noName')}
-        text={lead.agentEmail && `${withColon(t('userMgmt.roleAdvisor'))} ${nameOf(lead.agentEmail)}`}
-      >
-        <Button icon={Download} compact onClick={() => onExport(lead)}>
-          {t('gdpr.exportDataBtn')}
-        </Button>
-        <Button variant="danger-quiet" icon={UserRoundX} compact onClick={() => onForget(lead)}>
-          {t('gdpr.forgetRightBtn')}
-        </Button>
-      </ListRow>
+    <li className="flex items-center gap-2 border-b px-4 py-2 last:border-b-0">
+      <div className="min-w-0 flex-1">
+        <p className="truncate font-medium">
+          {translateMask(lead.name || lead.fullName || lead.companyName) || t('emailStudio.noName')}
+        </p>
+        {lead.agentEmail && (
+          <p className="caption truncate">
+            {withColon(t('userMgmt.roleAdvisor'))} {nameOf(lead.agentEmail)}
+          </p>
+        )}
+      </div>
+      <Button icon={Download} compact onClick={() => onExport(lead)}>
+        {t('gdpr.exportDataBtn')}
+      </Button>
+      <Button variant="danger-quiet" icon={UserRoundX} compact onClick={() => onForget(lead)}>
+        {t('gdpr.forgetRightBtn')}
+      </Button>
     </li>
   )
 }
