@@ -30,6 +30,7 @@ import { changedFields, recordsIn, withoutFields } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
 import type { Follower, Reader } from '../database/contract'
 import { backFromMarket, leavesMarket } from '../exchange/listLead'
+import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { job } from './frame/job'
 
 const choicesOfOwner = ['revealedToManager', 'secretariatMode'] as const
@@ -76,12 +77,17 @@ async function withOneOwner(before: LeadFields | null, after: LeadFields, reader
 }
 
 /** What is still open must neither remind the person who has lost the client, nor be missing in his agent's calendar. */
-function withMeetingsHandedOver(before: LeadFields | null, after: LeadFields): LeadFields {
+async function withMeetingsHandedOver(
+  before: LeadFields | null,
+  after: LeadFields,
+  reader: Reader,
+): Promise<LeadFields> {
   const { agentEmail } = ownerOf(after)
   const helper = { email: before?.supporterEmail }
   const leavers = [
     ownerOf(before).agentEmail !== agentEmail && ownerOf(before).agentEmail,
     before && isLentTo(before, helper) && !isLentTo(after, helper) && toLowerTrimmed(helper.email),
+    ...(await assistantsLeftBehind(before, after, reader)),
   ].filter(Boolean)
   const isLeft = ({ user, completed }: LeadMeeting) => !completed && leavers.includes(toLowerTrimmed(user))
   if (leavers.length === 0 || !recordsIn(after.meetings).some(isLeft)) return after
@@ -91,6 +97,19 @@ function withMeetingsHandedOver(before: LeadFields | null, after: LeadFields): L
       meeting && isLeft(meeting) ? { ...meeting, user: agentEmail } : meeting,
     ),
   }
+}
+
+/** Those of the former agent who don't serve the new one: what they have planned with the client, they could not do. */
+async function assistantsLeftBehind(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<string[]> {
+  const [former, owner] = [ownerOf(before), ownerOf(after)]
+  const isOthers = ({ user, completed }: LeadMeeting) =>
+    !!user && !completed && ![former.agentEmail, owner.agentEmail].includes(toLowerTrimmed(user))
+  if (!former.agentUid || former.agentUid === owner.agentUid || !recordsIn(after.meetings).some(isOthers)) return []
+  const now = new Date()
+  const serving = owner.agentUid ? await assistantsOf(reader, owner.agentUid, now) : []
+  return (await assistantsOf(reader, former.agentUid, now))
+    .filter(({ assistantUid }) => !serving.some((one) => one.assistantUid === assistantUid))
+    .map(({ assistantEmail }) => assistantEmail)
 }
 
 function helperOf(lead: LeadFields | null): string {

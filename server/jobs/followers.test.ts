@@ -10,6 +10,7 @@ import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'
 import type { Services } from '../services'
+import freedTasks from './freedTasks'
 import leadIndex from './leadIndex'
 import { leadIndexRecord } from './leadIndex/leadIndexRecord'
 
@@ -248,6 +249,22 @@ describe('open meetings', () => {
     await write('klienci/busy', change)
     expect(await read('klienci/busy')).toMatchObject({ meetings: owners.map((user) => ({ user: mail(user) })) })
   })
+})
+
+test("an assistant's next call goes back to the client's agent when she serves him no more", async () => {
+  const call = { id: 'retry', date: '2099-01-05', topic: 'Telefon', notes: '📵 Ponowienie', user: mail('assistant') }
+  const owner = async (id: string) => ((await read(`klienci/${id}`)) as LeadFields).meetings?.[0].user
+  for (const id of ['given', 'kept'])
+    await world.documents.set(pathOf(`klienci/${id}`), { ...ofAgent, meetings: [call] })
+  await write('klienci/given', { agentUid: 'stranger', agentEmail: mail('stranger') })
+  expect([await owner('given'), await owner('kept')]).toEqual([mail('stranger'), mail('assistant')])
+
+  await write('delegations/agent_assistant', { status: 'revoked' })
+  const payload = { bossUid: 'agent', assistantUid: 'assistant', assistantEmail: mail('assistant') }
+  const services = { documents: world.documents, now: new Date(), payload } as unknown as Services
+  await freedTasks.work?.(services as Parameters<NonNullable<typeof freedTasks.work>>[0])
+  expect(await owner('kept')).toBe(mail('agent'))
+  await write('delegations/agent_assistant', { status: 'active' })
 })
 
 test('a helper takes part in what is open with the client, also in what is planned later, and only while he helps', async () => {

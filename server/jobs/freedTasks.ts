@@ -5,6 +5,7 @@ import {
   dataPath,
   delegationsCollection,
   officeRecurringCollection,
+  leadIndexCollection,
   leadPath,
   officeTasksCollection,
   userPath,
@@ -12,14 +13,20 @@ import {
 } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
-import type { LeadFields } from '@/core/records/lead'
+import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
+import { recordsIn } from '../access/fields'
+import { actorOf } from '../access/identify'
+import { worksOnLead } from '../access/leads/leadRoles'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
+import type { Services } from '../services'
 import { deskOf } from '../secretariat/desk'
 import { forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../secretariat/orders'
+import { enqueue } from './frame/enqueue'
+import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
 type FollowerTransaction = Parameters<NonNullable<Follower['follow']>>[1]
@@ -38,13 +45,22 @@ async function free(tx: FollowerTransaction, { bossUid, assistantUid, assistantE
     tx.update([officeRecurringCollection, id], forWholeSecretariat)
 }
 
+type Parted = Pick<Delegation, 'bossUid' | 'assistantUid' | 'assistantEmail'>
+
+function queueHandingBack(tx: FollowerTransaction, { bossUid, assistantUid, assistantEmail }: Delegation): void {
+  const parted: Parted = { bossUid, assistantUid, assistantEmail }
+  enqueue(tx, 'freedTasks', parted)
+}
+
 const followDelegations: Follower<Delegation> = {
   collection: delegationsCollection,
   // Tasks that were left with somebody before they became free.
   copyFormat: 1,
   async follow({ before, after }, tx) {
     const ended = after ?? before
-    if (ended && after?.status !== 'active') await free(tx, ended)
+    if (!ended || after?.status === 'active') return
+    await free(tx, ended)
+    if (before?.status === 'active') queueHandingBack(tx, ended)
   },
 }
 
@@ -82,7 +98,10 @@ const followLeavers: Follower<UserProfile> = {
     const hasLeft = before ? office && office !== officeWhereHeWorks(after) : after?.isBlocked
     if (!hasLeft) return
     const served = allOf(where('assistantUid', '==', id), where('status', '==', 'active'))
-    for (const delegation of await tx.list<Delegation>([delegationsCollection], [served])) await free(tx, delegation)
+    for (const delegation of await tx.list<Delegation>([delegationsCollection], [served])) {
+      await free(tx, delegation)
+      queueHandingBack(tx, delegation)
+    }
     await passOnOrders(tx, id)
   },
 }
@@ -111,4 +130,26 @@ async function findGiver(tx: FollowerTransaction, { createdBy, orgId }: OfficeTa
   return named.find((person) => officeIdOf(person) === officeIdOf({ orgId }))
 }
 
-export default job({ followers: [followDelegations, followLeavers, returnHidden] })
+/** What she has planned with his clients, such as another call, would be in nobody's calendar. */
+async function handBackCalls({ documents, now, payload }: Services & { now: Date; payload: Parted }): Promise<void> {
+  const { bossUid, assistantUid: uid, assistantEmail: email } = payload
+  const isHers = ({ user, completed }: LeadMeeting) => !completed && toLowerTrimmed(user) === email
+  const profile = await documents.find<UserProfile>(userPath(uid))
+  const assistant = profile && !profile.isBlocked ? await actorOf({ uid, email }, documents, now) : null
+  const ofAdviser = where('agentUid', '==', bossUid)
+  await forEachMatching<LeadFields>(documents, [leadIndexCollection], ofAdviser, async ({ id, meetings }) => {
+    if (!recordsIn(meetings).some(isHers)) return
+    await documents.transaction(async (tx) => {
+      const lead = await tx.find<LeadFields>(leadPath(id))
+      // He may have given her access again, or she has one of her own.
+      if (!lead || lead.agentUid !== bossUid || (assistant && worksOnLead(assistant, lead))) return
+      tx.update(leadPath(id), {
+        meetings: lead.meetings?.map((meeting) =>
+          meeting && isHers(meeting) ? { ...meeting, user: lead.agentEmail } : meeting,
+        ),
+      })
+    })
+  })
+}
+
+export default job<Parted>({ followers: [followDelegations, followLeavers, returnHidden], work: handBackCalls })

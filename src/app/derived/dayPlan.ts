@@ -1,13 +1,15 @@
 import { hasPassed, porownajTerminy } from '@/core/leads/leadMeetings'
 import type { CalendarItem, DayPlan } from '@/core/records/calendar'
-import { localDateKey } from '@/core/time/today'
+import { addLocalDays, localDateKey } from '@/core/time/today'
 
 /** By the device's day, as the calendar; what has an hour, by its hour. An entry of several days is today's while it lasts. */
 export function dayPlanOf(items: readonly CalendarItem[], now = new Date()): DayPlan {
   const day = localDateKey(now)
+  // In Warsaw it may have come already.
+  const nextDay = localDateKey(addLocalDays(now, 1))
   const plan: DayPlan = { overdue: [], today: [] }
   for (const item of items) {
-    if (item.completed || !item.date) continue
+    if (item.completed || !item.date || item.date > nextDay) continue
     const isOver = hasPassed(item, now)
     if (!isOver && item.date > day) continue
     if (!isOver) plan.today.push(item)

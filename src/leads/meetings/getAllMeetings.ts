@@ -143,15 +143,14 @@ function leadsWithMeetings(sources: CalendarSources, user: User): LoadedLead[] {
   return actingAs || isActuallyAdminMode ? inView : [...inView, ...withOwnMeetings(sources, user).map(maskLead)]
 }
 
+const othersPlanningFor = oncePerLead(({ agentEmail, meetings }: LoadedLead) =>
+  meetings.map(({ user }) => toLowerTrimmed(user)).filter((user) => user && user !== toLowerTrimmed(agentEmail)),
+)
+
 /** Others' clients with whom the person has planned something himself, such as an assistant's next call. */
 function withOwnMeetings({ leads, currentLeads }: CalendarSources, { email }: User): LoadedLead[] {
-  const found = leads.filter(
-    ({ agentEmail, deleted, meetings }) =>
-      !deleted &&
-      meetings.length > 0 &&
-      !isOwnedBy({ user: agentEmail }, email) &&
-      meetings.some((meeting) => isOwnedBy(meeting, email)),
-  )
+  const person = toLowerTrimmed(email)
+  const found = leads.filter((lead) => !lead.deleted && othersPlanningFor(lead).includes(person))
   return found.filter(({ id }) => !currentLeads.some((shown) => shown.id === id))
 }
 
