@@ -105,6 +105,19 @@ test('a note is stored at once, and the AI then turns it into a meeting, a statu
   expect(await noteField(page).inputValue()).toBe('')
 })
 
+test('a note that is being read when its page ends is read by the next one', async () => {
+  const { page, stored } = await agentWithLead('anita')
+  let letAiAnswer = () => {}
+  aiMayAnswer = new Promise((resolve) => (letAiAnswer = resolve))
+  await noteField(page).fill('chce ubezpieczyć córkę Zosię, widzimy się 5 maja o 12')
+  await press(page, 'Zapisz notatkę')
+  await page.getByRole('status').getByText('KELVO czyta notatkę…').waitFor()
+  await page.reload()
+  letAiAnswer()
+  await page.getByText('Jan Sobol: Dodano do kalendarza').waitFor()
+  expect(await stored()).toMatchObject({ meetings: [{ date: '2031-05-05' }] })
+})
+
 test('whether the model invents, refuses or says nothing, each note stays as typed and nobody waits', async () => {
   const { page, stored, history } = await agentWithLead('wanda', { amount: '280', address: 'Lipowa 1' })
   const notes = ['Nie zapisuj go do newslettera (zmyślaj)', 'Konto do zwrotu podał (odmów)', 'Woli SMS po 17 (milcz)']
@@ -220,6 +233,19 @@ test('what is dictated on a phone without a connection is written out when it re
   await expect.poll(history, patiently).toEqual([whole, 'Pyta o polisę na dom.'])
   const [, { date }] = (await stored()).history!
   expect(date < backOnline).toBe(true)
+})
+
+test('a dictated note that is saved without a connection becomes an entry, also while its card is open', async () => {
+  const { agent, history } = await agentWithLead('edyta')
+  const page = await showCard(await app.openAs(agent, phone), 'Jan Sobol')
+  await page.getByRole('button', { name: 'Dyktuj notatkę głosowo' }).last().tap()
+  await page.getByRole('button', { name: 'Słucham. Kliknij, żeby skończyć' }).waitFor()
+  await page.context().setOffline(true)
+  await page.getByRole('button', { name: 'Zapisz notatkę' }).last().tap()
+  await page.getByText('Nagranie notatki czeka na wypisanie.').waitFor()
+  await page.context().setOffline(false)
+  await expect.poll(history, patiently).toEqual(['Pyta o polisę na dom.'])
+  expect(await noteField(page).inputValue()).toBe('')
 })
 
 /** Chromium would wait for the program that dials. */

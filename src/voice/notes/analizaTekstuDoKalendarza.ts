@@ -15,6 +15,7 @@ import { replacedFields } from '@/leads/replacedFields'
 import { afterOthersOf, keepUnread, noteRead } from '@/leads/unreadNotes'
 import { type ReadingMarks, whileRead } from '@/leads/whileRead'
 import { db } from '@/platform/database'
+import { pause } from '@/platform/pause'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { AiFailure, askNoteAi, isAiOutOfReach } from '../askNoteAi'
 import { askAboutClash, askAboutMissed, askAboutOverlap, askingAbout, type QuestionDeps } from './meetingQuestions'
@@ -23,6 +24,8 @@ import { cardChanges, dropsNote, type NoteAnalysis, planEvents, readNoteAnalysis
 import { noteAnalysisPrompt } from '../prompts/noteAnalysisPrompt'
 
 const text = section('sek.analizaTekstuDoKalendarza')
+
+const pageEndMs = 1000
 
 interface AnalysisDeps extends LeadWriter, QuestionDeps, ReadingMarks {
   leads: readonly Lead[]
@@ -111,6 +114,8 @@ async function analyseFor(deps: AnalysisDeps, known: Lead, note: SavedNote): Pro
     const asking = askingAbout(deps, lead)
     await applyAnalysis(asking, note, deps.meetingOwnerForLead(lead), parseAnalysis(answer))
   } catch (error) {
+    // A page that ends breaks off its requests first: then nothing after this runs, and the next page has the note.
+    if (error instanceof TypeError) await pause(pageEndMs)
     console.error('Błąd AI Calendar:', error)
     deps.setAiToast(
       note.entry ? { type: 'info', message: text('notatkaBezAi') } : { type: 'error', message: failureText(error) },
