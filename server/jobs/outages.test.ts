@@ -133,7 +133,7 @@ async function addClient(id: string, agent: { uid: string; email: string }, fiel
 test('what an empty balance holds up goes out once it is topped up, or the card says that it did not', async () => {
   const morning = new Date(`${warsawDateInDays(2)}T09:00:00Z`)
   const broke = await server.addPerson('broke', { autoPolicyRenewal: true })
-  const phones = ['502000101', '502000102', '502000103', '502000104']
+  const phones = ['502000101', '502000102', '502000103', '502000104', '502000105']
   for (const phone of phones) {
     await addClient(phone, broke, { policies: [{ id: phone, endDate: warsawDateInDays(30, morning) }] as never })
   }
@@ -142,12 +142,17 @@ test('what an empty balance holds up goes out once it is topped up, or the card 
   await smsAutomations.run?.({ ...server, now: morning })
   await later(0)
   expect([messages.size, (await toldTo(broke)).length]).toEqual([1, 1])
+  // Whoever refuses meanwhile gets nothing, also where his refusal stands on an archived card.
+  const refusing = phones.find((phone) => ![...messages.values()].includes(`48${phone}`))!
+  const refusal = { zgoda: false, data: '', kto: '', tresc: '' }
+  await addClient('archived', broke, { phone: refusing, zgodaKontakt: refusal, deleted: true })
   await topUp(broke.uid, 2 * price)
   await later(1)
   expect(messages.size).toBe(3)
-  // The fourth is never paid for.
+  // The last is never paid for.
   for (const hours of [24, 48, 74]) await later(hours)
-  const outcomes = (await Promise.all(phones.map(historyOf))).map(([entry]) => entry.slice(0, 11))
+  expect(await historyOf(refusing)).toEqual([])
+  const outcomes = (await Promise.all(phones.map(historyOf))).flatMap(([entry = '']) => entry.slice(0, 11) || [])
   expect(outcomes.toSorted()).toEqual(['NIE WYSŁANO', 'WYSŁANO SMS', 'WYSŁANO SMS', 'WYSŁANO SMS'])
   expect([messages.size, (await toldTo(broke)).length]).toEqual([3, 1])
   expect(await server.documents.find(walletPath(broke.uid))).toMatchObject({ sms: 0 })

@@ -24,7 +24,7 @@ async function changeEntry(tx: Transaction, item: Stored<MailQueueItem>, change:
   const { id, authors } = entryOfLetter(item)
   const lead = item.leadId ? await tx.find<LeadFields>(leadPath(item.leadId)) : null
   const history = toHistoryArray(lead?.history)
-  const entry = history.find((one) => one.id === id && authors.includes(one.user))
+  const entry = history.find((one) => one.id === id && one.type === 'system' && authors.includes(one.user))
   if (!lead || !entry) return ''
   tx.update(leadPath(lead.id), { history: history.map((one) => (one === entry ? { ...one, ...change } : one)) })
   return entry.content
