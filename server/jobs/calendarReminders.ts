@@ -20,6 +20,8 @@ import type { DocumentChange, Follower } from '../database/contract'
 import { takeTurns } from '../database/takeTurns'
 import { pushTo } from '../pushTo'
 import { sayTo } from '../say'
+import { assistantUidsOf } from '../secretariat/assistantUidsOf'
+import type { Services } from '../services'
 import {
   concerned,
   type LateComers,
@@ -182,6 +184,17 @@ interface Ringing {
   count?: number
 }
 
+/** An assistant rings her adviser's client, whom he shares with her, by name. */
+async function nameForAssistant(
+  { documents, now }: Pick<Services, 'documents'> & { now: Date },
+  leadId: string,
+  uid: string,
+): Promise<string | undefined> {
+  const lead = await documents.find<LeadFields>(leadPath(leadId))
+  const assistants = lead?.agentUid ? await assistantUidsOf(documents, lead.agentUid, now, lead) : []
+  return assistants.includes(uid) ? lead?.name : undefined
+}
+
 export default job<Ringing>({
   followers: [followLeads, followEntries],
   tellsPeople: true,
@@ -200,7 +213,8 @@ export default job<Ringing>({
     const people = await services.documents.list<UserProfile>(dataPath(usersCollection), isMeant)
     for (const profile of people) {
       const t = sayTo(profile)
-      const { title, body } = reminderTexts(item, minutes, t)
+      const leadName = item.leadName ?? (data.leadId && (await nameForAssistant(services, data.leadId, profile.id)))
+      const { title, body } = reminderTexts({ ...item, ...(leadName && { leadName }) }, minutes, t)
       const text = [count > 1 && t('server.push.remindersNow', { n: count }), body, note].filter(Boolean).join('\n')
       const push = { type: 'CALENDAR_REMINDER', title, body: text, data, sound: true }
       await pushTo(services, profile, push, account === profile.id ? undefined : account)

@@ -77,6 +77,24 @@ test("both reminders of a meeting go out once, by Warsaw's clock, and name the c
   expect(await sentAt('01-12T09:00')).toEqual([])
 })
 
+test("an assistant is reminded of her adviser's client by name, unless he keeps him to himself", async () => {
+  const assistant = await server.addPerson('assistant', { fcmToken: 'assistant' })
+  const scope = { calendar: true, notes: false, clients: false, finance: false }
+  const serves = { bossUid: agent.uid, assistantUid: assistant.uid, assistantEmail: assistant.email, orgId: 'biuro' }
+  await server.documents.set(['delegations', 'assistant'], { ...serves, scope, status: 'active' })
+  const call = { date: `${year}-02-01`, time: '10:00', topic: 'Telefon', user: assistant.email }
+  for (const [id, secretariatMode] of [
+    ['shared', null],
+    ['kept', 'private'],
+  ] as const)
+    await server.documents.set(leadPath(id), { ...leadOf(agent), secretariatMode, meetings: [{ ...call, id }] })
+  const bodies = (await sentAt('02-01T09:00'))
+    .filter(({ type }) => type === 'CALENDAR_REMINDER')
+    .map(({ body }) => body)
+  expect(bodies.toSorted()).toEqual(['Jan Sobol: Telefon', 'Zadanie: Telefon'])
+  await server.documents.batch((batch) => ['shared', 'kept'].forEach((id) => batch.delete(leadPath(id))))
+})
+
 test('an entry is recalled at the time it was moved to, and not when it is done or long past', async () => {
   const path = (id: string) => dataPath(globalCalendarCollection, id)
   const entry = { date: `${year}-07-01`, time: '10:00', user: agent.email, orgId: 'biuro' }
