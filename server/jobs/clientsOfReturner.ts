@@ -3,6 +3,7 @@
 // colleague who gets his address has the clients alone.
 import { limitTo, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
+import { onlyFields } from '@/core/database/storedValues'
 import {
   goalsCollection,
   idCeluAgenta,
@@ -15,6 +16,7 @@ import {
 } from '@/core/database/paths'
 import { namesAgree } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
+import { withEachPolicy } from '@/core/policies/policies'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -88,13 +90,11 @@ export default job<Returner>({
         const { agentUid, agentEmail } = ownerOf(lead)
         if (!lead || agentEmail !== email || !agentUid || (await tx.find(userPath(agentUid)))) return
         if (!own.has(agentUid)) return tx.update(leadPath(id), { agentUid: uid })
-        const { soldBy, policies, activePolicy } = lead
-        const withSeller = (policy: Policy) => (policy.soldBy === agentUid ? { ...policy, soldBy: uid } : policy)
+        const withSeller = <T extends Pick<Policy, 'soldBy'>>(sold: T) =>
+          sold.soldBy === agentUid ? { ...sold, soldBy: uid } : sold
         tx.update(leadPath(id), {
           agentUid: uid,
-          ...(soldBy === agentUid && { soldBy: uid }),
-          ...(policies && { policies: policies.map(withSeller) }),
-          ...(activePolicy && { activePolicy: withSeller(activePolicy) }),
+          ...onlyFields(withSeller(withEachPolicy(lead, withSeller)), ['soldBy', 'policies', 'activePolicy']),
         })
       })
     }

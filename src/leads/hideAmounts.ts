@@ -1,6 +1,6 @@
 // What an assistant without the finance scope sees of a client. These copies are for showing, never for writing back.
+import { withEachPolicy } from '@/core/policies/policies'
 import type { HistoryEntry, HistoryType, LoadedLead } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
 
 /**
  * The sale window gives the premium a sentence of its own, the portfolio puts it at the end, and `changesEntry` has a
@@ -18,13 +18,10 @@ export function withoutPremium(entry: HistoryEntry): HistoryEntry {
 }
 
 export function withoutAmounts(lead: LoadedLead): LoadedLead {
-  const { activePolicy, policies, history, lastHistoryEntry } = lead
-  const unpriced = (policy: Policy): Policy => ({ ...policy, premium: '' })
+  const { history, lastHistoryEntry } = lead
   return {
-    ...lead,
+    ...withEachPolicy(lead, (policy) => ({ ...policy, premium: '' })),
     amount: '',
-    activePolicy: activePolicy && unpriced(activePolicy),
-    policies: policies?.map(unpriced),
     history: history.map(withoutPremium),
     lastHistoryEntry: lastHistoryEntry && withoutPremium(lastHistoryEntry),
   }

@@ -3,7 +3,7 @@ import { complaintStatus } from '@/core/leads/marketLeads'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
-import { clientPolicies, samePolicy } from '@/core/policies/policies'
+import { clientPolicies, withEachPolicy } from '@/core/policies/policies'
 import { boughtPolicies, mayBeHisPurchase } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -53,17 +53,12 @@ export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, be
     const seller = agent || (policy.soldBy === me.uid && me.uid)
     return seller && !policy.zPaneluKlienta ? { soldBy: seller } : {}
   }
-  const kept = (policy: Policy, note = noteOf(policy)): Policy => {
+  return withEachPolicy(lead, (policy, listed) => {
+    const note = noteOf(listed)
     if (notesOfSale.every((name) => sameValue(policy[name], note[name]))) return policy
     const { soldBy: _seller, ratesAtSale: _rates, activeSince: _day, ...rest } = policy
     return { ...rest, ...onlyFields(note, notesOfSale) }
-  }
-  const current = clientPolicies(lead).find((policy) => samePolicy(policy, activePolicy))
-  return {
-    ...lead,
-    ...(Array.isArray(policies) && { policies: policies.map((policy) => policy && kept(policy)) }),
-    ...(activePolicy && { activePolicy: kept(activePolicy, noteOf(current ?? activePolicy)) }),
-  }
+  })
 }
 
 export function takesSaleAway(before: LeadFields, after: LeadFields): boolean {

@@ -1,9 +1,9 @@
 import { toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { importSource } from '@/core/leads/leadVocabulary'
 import type { LeadFields } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { localDateKey } from '@/core/time/today'
+import { withEachPolicy } from '@/core/policies/policies'
 import { boughtPolicies, firstDay } from '@/core/policies/sales'
 
 /**
@@ -20,15 +20,9 @@ export function withoutSaleOfImport<T extends LeadFields>(lead: T): T {
     .map((entry) => whatOf(entry))
   if (told.some((what) => what.includes('sold') && !what.includes('auto'))) return lead
 
-  const mended = (policy: Policy) => {
-    const day = isOfImport(policy?.soldAt) ? firstDay(policy) : ''
+  const changed = withEachPolicy(lead, (policy) => {
+    const day = isOfImport(policy.soldAt) ? firstDay(policy) : ''
     return day && day < localDateKey(imported) ? { ...policy, soldAt: day } : policy
-  }
-  const { policies, activePolicy } = lead
-  const changed = {
-    ...lead,
-    ...(Array.isArray(policies) && { policies: policies.map(mended) }),
-    ...(activePolicy && { activePolicy: mended(activePolicy) }),
-  }
+  })
   return boughtPolicies(changed).some(({ soldAt }) => isOfImport(soldAt)) ? lead : { ...changed, soldAt: '' }
 }

@@ -9,6 +9,7 @@ import {
   portfolioTotals,
   replacePolicy,
   samePolicy,
+  withEachPolicy,
 } from './policies'
 import type { Policy } from '../records/policy'
 
@@ -59,6 +60,15 @@ test('the active policy follows only the policy whose copy it is', () => {
   const changes = replacePolicy(lead, 0, { ...policies[0], number: '7' })
   expect(changes.activePolicy).toEqual({ ...policies[0], number: '7', id: expect.any(String) })
   expect(changes.policies).toEqual([changes.activePolicy, policies[1]])
+})
+
+test('a change of each policy reaches the copy of the active one, by the policy that it copies', () => {
+  const [home, car] = [{ id: '1', premium: '100' }, { id: '2' }]
+  const lead = { policies: [home, car], activePolicy: { ...home, premium: '90' } }
+  const changed = withEachPolicy(lead, (policy, listed) => (listed === home ? { ...policy, soldBy: 'Anna' } : policy))
+  expect(changed.policies).toEqual([{ ...home, soldBy: 'Anna' }, car])
+  expect(changed.activePolicy).toEqual({ id: '1', premium: '90', soldBy: 'Anna' })
+  expect(withEachPolicy(lead, (policy) => policy)).toBe(lead)
 })
 
 test('a sale that older records hold only as the active policy is one of the client’s policies', () => {

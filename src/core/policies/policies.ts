@@ -118,6 +118,21 @@ export function replacePolicy(
   return samePolicy(lead.activePolicy, stored[index]) ? { policies, activePolicy: policy } : { policies }
 }
 
+/**
+ * A client with each of his policies changed, in the list and in the copy that `activePolicy` holds. For that copy `change`
+ * also gets the listed policy, by which to decide. A client whom it leaves alone stays the same object.
+ */
+export function withEachPolicy<T extends PolicyHolder>(lead: T, change: (policy: Policy, listed: Policy) => Policy): T {
+  const { activePolicy } = lead
+  const policies = Array.isArray(lead.policies) ? lead.policies : []
+  const listed = policies.find((policy) => samePolicy(policy, activePolicy))
+  const changed = policies.map((policy) => policy && change(policy, policy))
+  const current = activePolicy && change(activePolicy, listed ?? activePolicy)
+  const isOther = changed.some((policy, place) => policy !== policies[place])
+  if (!isOther && current === activePolicy) return lead
+  return { ...lead, ...(isOther && { policies: changed }), ...(current && { activePolicy: current }) }
+}
+
 /** The fields to write for a further policy, which becomes the current one. An earlier lone `activePolicy` is kept. */
 export function appendPolicy(lead: PolicyHolder, added: Policy): { policies: Policy[]; activePolicy: Policy } {
   const activePolicy = withPolicyId(added)

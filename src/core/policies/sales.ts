@@ -8,7 +8,7 @@ import type { Policy, PolicyStatusId } from '../records/policy'
 import { dataIsoZTekstu, type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
 import { addLocalDays, dzisIso, localDateKey, nowIso } from '../time/today'
 import { formerPolicies } from './formerPolicies'
-import { clientPolicies, isPolicyActiveOn, samePolicy } from './policies'
+import { clientPolicies, isPolicyActiveOn, samePolicy, withEachPolicy } from './policies'
 
 export interface Sale {
   /** Null for a sale whose policy nobody has entered. */
@@ -226,8 +226,7 @@ function saleTime(lead: LeadFields): string {
  * that came without its first day counts from there once the day is known, however it came.
  */
 export function withSalesNoted<T extends LeadFields>(lead: T): T {
-  const { status, soldAt, soldBy, activePolicy } = lead
-  const policies = Array.isArray(lead.policies) ? lead.policies : null
+  const { status, soldAt, soldBy } = lead
   const isBuyer = status === statusSprzedana
   const seller = sellerOfClient(lead)
   if (isBuyer && boughtPolicies(lead).length === 0) {
@@ -236,19 +235,13 @@ export function withSalesNoted<T extends LeadFields>(lead: T): T {
   }
   // From now on his policies tell it, or there is no sale.
   const rest = soldBy === undefined ? lead : { ...lead, soldBy: undefined }
+  if (!isBuyer && !soldAt) return rest
   const noteOfOlder = notesOfOlder(lead)
-  const noted = (policy: Policy): Policy => {
-    if (!policy || policy.zPaneluKlienta) return policy
+  return withEachPolicy(rest, (policy) => {
+    if (policy.zPaneluKlienta) return policy
     if (policy.soldAt === undefined) return { ...policy, ...noteOfOlder(policy) }
     const day = policy.soldAt || begunOn(policy)
     if (day === policy.soldAt && (policy.soldBy || !seller)) return policy
     return { ...policy, soldAt: day, soldBy: policy.soldBy || seller }
-  }
-  const isNoted = (policy: Policy | null | undefined) => !policy || noted(policy) === policy
-  if (!(isBuyer || soldAt) || [activePolicy, ...(policies ?? [])].every(isNoted)) return rest
-  return {
-    ...rest,
-    ...(policies && { policies: policies.map(noted) }),
-    ...(activePolicy && { activePolicy: noted(activePolicy) }),
-  }
+  })
 }
