@@ -182,6 +182,7 @@ export function publicSettingsOf(settings: Settings): PublicSettings {
     hasAi: settings.TEST_PROVIDERS || Object.keys(settings.aiKeys).length > 0,
     hasMail: sendsMail(settings),
     hasSms: sendsSms(settings),
+    hasPush: settings.TEST_PROVIDERS || Boolean(settings.PUSH_KEY_FILE),
     hasOutbox: settings.OUTBOX === 'on',
     clientPortalUrl: settings.CLIENT_PORTAL_URL ?? '',
     guideVideos: [],

@@ -29,6 +29,8 @@ export interface PublicSettings {
   /** Whether e-mails leave this server. */
   hasMail: boolean
   hasSms: boolean
+  /** Whether notifications reach phones. */
+  hasPush: boolean
   /** Whether the operator can read what has not left. */
   hasOutbox: boolean
   /** Where clients see their own policies; empty when there is no such site. */
@@ -61,6 +63,7 @@ export let hasGeocoder = false
 export let hasAi = true
 export let hasMail = true
 export let hasSms = true
+export let hasPush = true
 export let hasOutbox = true
 export let clientPortalUrl = ''
 export let guideVideos: readonly string[] = []
@@ -89,6 +92,7 @@ export function applyPublicSettings(settings: PublicSettings): void {
   hasAi = settings.hasAi
   hasMail = settings.hasMail
   hasSms = settings.hasSms
+  hasPush = settings.hasPush
   hasOutbox = settings.hasOutbox
   clientPortalUrl = settings.clientPortalUrl
   guideVideos = settings.guideVideos

@@ -6,6 +6,7 @@ import { bestOf } from '@/ui/nameSearch'
 import { everydayNames, type SaidWord, markNames, timesAndNature } from '@/core/people/everydayNames'
 import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
+import { hasPush } from '@/core/settings'
 import { translate } from '@/core/texts/text'
 import type { Option } from '@/ui/option'
 import type { Tone } from '@/ui/tones'
@@ -55,13 +56,15 @@ export function requestKindOptions(): Explained<AskedKind>[] {
   ]
 }
 
+const urgentEffect = (key: string) => translate(hasPush ? key : 'sek.RequestToBossModal.pasekBezPowiadomienia')
+
 export function requestUrgencyOptions(): Toned<RequestUrgency>[] {
   return [
     {
       value: 'urgent',
       tone: 'danger',
       label: translate('sek.RequestToBossModal.pilneKlientCzeka'),
-      effect: translate('sek.RequestToBossModal.doradcyZadzwoniTelefonOdRazuJak'),
+      effect: urgentEffect('sek.RequestToBossModal.doradcyZadzwoniTelefonOdRazuJak'),
     },
     {
       value: 'normal',
@@ -84,7 +87,7 @@ export function taskPriorityOptions(): Toned<OfficeTaskPriority>[] {
       value: 'urgent',
       tone: 'danger',
       label: translate('sek.AssignTaskModal.pilne'),
-      effect: translate('sek.AssignTaskModal.dostaniePowiadomienieOdRazu'),
+      effect: urgentEffect('sek.AssignTaskModal.dostaniePowiadomienieOdRazu'),
     },
     {
       value: 'normal',
