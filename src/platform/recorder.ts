@@ -6,6 +6,7 @@ import { isMobileBrowser, isNativeApp } from './device'
 import { installMicAutoStop, zdarzenieWylaczMikrofon } from './microphones'
 import { type CloseRecording, NO_PERMISSION, openRecording } from './openRecording'
 import { pause } from './pause'
+import { spokenText } from './phantomSpeech'
 import { postTranscription, type RecordedAudio, type TranscriptionReply } from './transcribe'
 
 const transcribeRetryStatuses = [429, 500, 502, 503, 504]
@@ -98,7 +99,7 @@ export async function writeOut(audio: RecordedAudio): Promise<string> {
   const reply = await postWithRetries(audio).catch((cause: unknown) => {
     throw new RecordingNotSent(errorMessage(cause), { cause })
   })
-  if (reply.ok) return (reply.answer.text ?? '').trim()
+  if (reply.ok) return spokenText(reply.answer.text ?? '')
 
   const reason = reply.answer.details || reply.answer.error || 'transcribe-failed'
   console.error('[dyktafon] serwer odrzucił nagranie:', reply.status, reason)
