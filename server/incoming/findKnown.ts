@@ -17,14 +17,15 @@ interface Contact {
 }
 
 /**
- * The client whom the office, or an agent who works alone, knows by this number, or else by this address. Of a family
- * that shares one, whoever has the name; of two cards of one person, the one by which he is insured or has an adviser.
+ * The clients whom the office, or an agent who works alone, knows by this number, or else by this address. First comes, of
+ * a family that shares one, whoever has the name; of two cards of one person, the one by which he is insured or has an
+ * adviser.
  */
 export async function findKnown(
   documents: Pick<Reader, 'list'>,
   whose: Parameters<typeof clientsOf>[0],
   { name, phone, email }: Contact,
-): Promise<Stored<LeadIndexRecord> | undefined> {
+): Promise<Stored<LeadIndexRecord>[]> {
   async function having(marks: readonly Condition[]) {
     if (marks.length === 0) return []
     const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [clientsOf(whose), anyOf(...marks)])
@@ -37,5 +38,5 @@ export async function findKnown(
       : await having(addressesIn(email).map((address) => where('emailKeys', 'array-contains', address)))
   const weightOf = (client: LeadIndexRecord) =>
     (namesAgree(client.name, name) ? 4 : 0) + (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
-  return clients.toSorted((a, b) => weightOf(b) - weightOf(a))[0]
+  return clients.toSorted((a, b) => weightOf(b) - weightOf(a))
 }

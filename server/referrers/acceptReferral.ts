@@ -65,7 +65,7 @@ async function store(
   const agent = office.agent ?? (await managerOf(documents, orgId))
   const owner = agentFieldsOf(agent)
   const leadName = nameOfContact(contact)
-  const known = await findKnown(
+  const [known] = await findKnown(
     documents,
     { uid: referrer.agentUid, orgId },
     { name: leadName, phone: contact.telefon },

@@ -116,7 +116,7 @@ test('whoever the office knows stays with his adviser, who hears of him, and lea
 
   for (let n = 0; n < 20; n++) await post(klucz, form)
   expect(await entriesOf('insured')).toHaveLength(20)
-  expect(await server.documents.count(['klienci'])).toBe(cards + 5)
+  expect(await server.documents.count(['klienci'])).toBe(cards + 1)
 })
 
 test('of two hundred at one moment none is lost, and whoever is given one hears of it', async () => {

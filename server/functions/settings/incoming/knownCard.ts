@@ -1,17 +1,18 @@
-import { arrayUnion, type Transaction } from '@/core/database/documents'
+import { arrayUnion, type Stored, type Transaction } from '@/core/database/documents'
 import { leadPath } from '@/core/database/paths'
 import { addressesIn } from '@/core/contact/emails'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { namesAgree } from '@/core/people/people'
-import type { HistoryEntry, LeadFields } from '@/core/records/lead'
+import type { HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
+import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { Reader } from '../../../database/contract'
 import { findKnown } from '../../../incoming/findKnown'
 import { enqueue } from '../../../jobs/frame/enqueue'
 import { type Incoming, integration, nameIn, sourceIn } from './incomingLead'
 
-/** A program that fills in a form without end may not fill up a client's card. What is beyond gets one of its own. */
+/** A program that fills in a form without end may not fill up a client's card. What is beyond goes on one of its own. */
 const mostEntriesADay = 20
 
 /**
@@ -27,11 +28,21 @@ export async function noteOnKnownCard(
   const { phone, email } = given
   const name = nameIn(given)
   const known = await findKnown(documents, { uid: '', orgId }, { name, phone, email })
-  const lead = known && (await tx.find<LeadFields>(leadPath(known.id)))
-  if (!lead || entriesToday(lead) >= mostEntriesADay) return false
+  const lead = await cardWithRoom(tx, known)
+  if (!lead) return false
   tx.update(leadPath(lead.id), { history: arrayUnion(entryOf(given, lead)) })
   enqueue(tx, 'leadPush', { leadId: lead.id, whoWaits: name || phone || email })
   return true
+}
+
+/** His own card, or else the latest, which was made when that one was full. */
+async function cardWithRoom(tx: Transaction, known: readonly Stored<LeadIndexRecord>[]) {
+  const [latest] = known.toSorted((a, b) => (odczytajCzasMs(b.createdAt) ?? 0) - (odczytajCzasMs(a.createdAt) ?? 0))
+  for (const { id } of known.length > 0 ? [known[0], latest] : []) {
+    const lead = await tx.find<LeadFields>(leadPath(id))
+    if (lead && entriesToday(lead) < mostEntriesADay) return lead
+  }
+  return null
 }
 
 function entriesToday({ history }: LeadFields): number {
