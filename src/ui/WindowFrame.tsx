@@ -1,5 +1,5 @@
 import { CloudOff, X } from 'lucide-react'
-import { type ReactNode, type SubmitEvent, type SyntheticEvent, useId, useState } from 'react'
+import { type ReactNode, type SubmitEvent, type SyntheticEvent, useEffect, useId, useState } from 'react'
 import { Banner } from './Banner'
 import { Button } from './Button'
 import { classes } from './classes'
@@ -69,6 +69,7 @@ export function WindowFrame(props: Props) {
   const [countDraft] = useState(() => (change: number) => setDrafts((held) => held + change))
   const [asking, setAsking] = useState(false)
   const [submitting, run] = useBusy()
+  const [answered, setAnswered] = useState<{ form: HTMLFormElement } | null>(null)
   const isCutOff = !useIsOnline() && !!props.needsConnection
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
@@ -77,6 +78,10 @@ export function WindowFrame(props: Props) {
   const dirty = speech.isSpoken || (props.dirty ?? (typed || drafts > 0))
   useLeaveQuestion(dirty)
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
+  // As state it comes after what the form has set, so that the errors are drawn by now.
+  useEffect(() => {
+    if (answered) focusFirstError(answered.form)
+  }, [answered])
 
   async function submitSaid() {
     if (await speech.finish()) await newestSubmit.current?.()
@@ -89,7 +94,7 @@ export function WindowFrame(props: Props) {
     event.stopPropagation()
     if (busy || submitDisabled) return
     const form = event.currentTarget
-    void run(() => (speech.isSpoken ? submitSaid() : onSubmit?.())).then(() => focusFirstError(form))
+    void run(() => (speech.isSpoken ? submitSaid() : onSubmit?.())).then(() => setAnswered({ form }))
   }
 
   function noteTyping({ currentTarget: form, target }: SyntheticEvent) {

@@ -74,7 +74,14 @@ export function tellExcess(area: HTMLTextAreaElement): boolean {
   return true
 }
 
-/** After a failed check on save: goes to the first input that shows an error, once the errors are drawn. */
+/**
+ * After a failed save: goes to the first input that shows an error, once the errors are drawn. Where none does, what failed
+ * comes into sight, which stands last in a long form.
+ */
 export function focusFirstError(within: ParentNode = document): void {
-  requestAnimationFrame(() => within.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus())
+  requestAnimationFrame(() => {
+    const field = within.querySelector<HTMLElement>('[aria-invalid="true"]')
+    if (field) field.focus()
+    else [...within.querySelectorAll('[role=alert]')].at(-1)?.scrollIntoView({ block: 'nearest' })
+  })
 }

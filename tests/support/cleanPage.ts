@@ -10,6 +10,9 @@ globalThis.setTimeout = Object.assign((...timer: Parameters<typeof setTimeout>) 
   return started
 }, startTimer)
 
+// This page draws nothing, so nothing scrolls in it.
+Element.prototype.scrollIntoView ??= () => {}
+
 afterEach(cleanup)
 afterAll(() => {
   waiting.forEach(clearTimeout)
