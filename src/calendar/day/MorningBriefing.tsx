@@ -30,7 +30,7 @@ interface Props {
   actionsFor: ActionsFor
   goldenLeads: readonly Lead[]
   agentName?: string
-  /** How many urgent questions wait for his answer, in words. */
+  /** In words, the urgent questions that wait for his answer and the deadlines that are due. */
   urgent?: string
   onDismiss: () => void
 }
@@ -70,6 +70,7 @@ export function MorningBriefing({ plan, actionsFor, goldenLeads, agentName, urge
             ? t('greetingOverdue', { name, count: overdue.length })
             : (urgent ?? t('greetingClear', { name }))}
         </p>
+        {overdue.length > 0 && urgent && <p className="mt-1">{urgent}</p>}
         <ul className="mt-3 flex flex-wrap items-center gap-1.5 empty:hidden">
           <InPortions items={goldenLeads} portion={goldenAtFirst}>
             {(lead) => (
