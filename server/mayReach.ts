@@ -2,9 +2,11 @@ import { anyOf, type Condition, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import { hasContactConsent, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { namesAgree } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
-import type { LeadFields } from '@/core/records/lead'
+import type { Lead, LeadFields } from '@/core/records/lead'
 import type { Documents } from './database/contract'
 
 interface Message {
@@ -27,8 +29,9 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
   const ownAddresses = addressesIn(lead?.email)
   if (address) {
     // Whoever has left at one of his addresses has left at the other, also at one that he got since.
-    if (lead?.leftMailingsAt) return false
-    for (const own of new Set([address, ...ownAddresses]))
+    const cards = lead ? [lead, ...(await otherCardsOf(documents, from, lead))] : []
+    if (cards.some(({ leftMailingsAt }) => leftMailingsAt)) return false
+    for (const own of new Set([address, ...cards.flatMap(({ email }) => addressesIn(email))]))
       if (await documents.find([unsubscribedEmailsCollection, own])) return false
   }
   const isThere = address
@@ -44,6 +47,14 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
   }
   const refusing = await documents.list<LeadFields>([leadIndexCollection], refusals)
   return refusing.every((other) => other.deleted && hasAgreedSince(lead, other))
+}
+
+/** By his number and name: he may have been deleted, and entered anew with another address. */
+async function otherCardsOf(documents: Documents, from: Message['from'], lead: LeadFields): Promise<LeadFields[]> {
+  const isThere = phoneKeys(lead.phone).map((key) => where('phoneKeys', 'array-contains', key))
+  if (isThere.length === 0) return []
+  const found = await documents.list<Lead>([leadIndexCollection], [clientsOf(from), anyOf(...isThere)])
+  return found.filter((card) => namesAgree(leadDisplayName(card), leadDisplayName(lead)))
 }
 
 /** A widow has her late husband's number, and his card is in the archive. */

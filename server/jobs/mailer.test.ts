@@ -110,6 +110,24 @@ test('whoever has left the mailings gets none at a new address, however it comes
   }
 })
 
+test('whoever has left is not reached as a client who was entered anew, and his wife is', async () => {
+  const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', phone: '601 555 444' }
+  await server.documents.set([unsubscribedEmailsCollection, 'jan@example.com'], {})
+  const cards = {
+    before: { name: 'Jan Wilk', email: 'jan@example.com', deleted: true, isSystemHidden: true },
+    again: { name: 'Jan Wilk', email: 'jan.new@example.com' },
+    hers: { name: 'Ewa Wilk', email: 'ewa@example.com' },
+  }
+  for (const [id, card] of Object.entries(cards))
+    await server.documents.set(leadPath(id), { deleted: false, ...own, ...card })
+  const ids = [
+    await queue({ to: 'jan.new@example.com', leadId: 'again' }),
+    await queue({ to: 'ewa@example.com', leadId: 'hers' }),
+  ]
+  await server.jobs.workQueue()
+  expect((await Promise.all(ids.map(stored))).map((mail) => mail?.status)).toEqual(['error', 'sent'])
+})
+
 test.each(['a@example.com, b@example.com', 'bounce@example.com'])('a mail to %s ends as an error', async (to) => {
   const id = await queue({ to })
   await server.jobs.workQueue()
