@@ -124,7 +124,7 @@ function smallThings(lead: Lead): Record<string, Thing> {
   const opened = openClientForm(lead, rates)
   const { currentId, policies } = opened
   const { policyCategory } = currentPolicy(opened)
-  const isSumForAll = isPaidByHead(lead, lead.activePolicy) && !followsPeople(lead.activePolicy ?? {})
+  const isSumForAll = isPaidByHead(lead, lead.activePolicy) && !followsPeople(lead, lead.activePolicy ?? {})
   const otherKind = policyCategory === 'group' ? 'motor' : 'group'
   const panel = (entry: object) => addPanelEntry({ ...emptyPanel, policyId: currentId, ...entry }, agent.email)
   const always = {

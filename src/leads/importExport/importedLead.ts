@@ -51,6 +51,7 @@ export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Poli
     members: membersOf(row.members),
     notes: '',
     lastReview: now.toISOString(),
+    isPricedByHead: false,
     policyStatus: 'active',
     soldAt: begunOn({ startDate }, now),
     soldBy: owner.uid,

@@ -224,7 +224,7 @@ export function typeInstalment(typed: string): ChangeForm {
       const { [policy.id]: _, ...typedPrices } = form.typedPrices
       const opened = isByHead ? paidAsOpened(form, stored) : stored
       // The same price for each person, which until now was only reckoned from the sum.
-      const back = isByHead && !followsPeople(opened) ? { ...opened, isPricedByHead: true } : opened
+      const back = isByHead && !followsPeople(form.lead, opened) ? { ...opened, isPricedByHead: true } : opened
       const policies = form.policies.map((one) => (one === policy ? back : one))
       return { ...form, policies, instalment, typedPrices, isDirty: true }
     }
@@ -279,7 +279,7 @@ export function changeMembers(change: (members: readonly EditedMember[]) => Edit
     const policy = currentPolicy(form)
     const members = change(policy.members)
     if (!isCurrentByHead(form) || members.length === policy.members.length) return editPolicy({ members })(form)
-    if (!followsPeople(policy)) return refreshInstalment(editPolicy({ members })(form))
+    if (!followsPeople(form.lead, policy)) return refreshInstalment(editPolicy({ members })(form))
     const premium = premiumFor(members.length, priceOf(form, policy))
     return editPolicy(premium ? { members, premium } : { members })(form)
   }
@@ -290,7 +290,7 @@ export function unchangedSum(form: ClientForm): Policy['premium'] {
   const policy = currentPolicy(form)
   const before = form.opened.policies.find(({ id }) => id === policy.id)
   const isOtherNumber = policy.members.length !== before?.members.length
-  return isOtherNumber && isCurrentByHead(form) && !followsPeople(policy) && readMoney(policy.premium)
+  return isOtherNumber && isCurrentByHead(form) && !followsPeople(form.lead, policy) && readMoney(policy.premium)
     ? policy.premium
     : ''
 }

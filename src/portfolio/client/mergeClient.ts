@@ -9,7 +9,6 @@ import { formerPolicies } from '@/core/policies/formerPolicies'
 import {
   clientPolicies,
   czestotliwosciPlatnosci,
-  isPaidByHead,
   policyMembers,
   policyStatuses,
   policyTitle,
@@ -84,7 +83,7 @@ export const commissionFields = ['commissionType', 'commissionPercent', 'commiss
 /** Without a premium that only follows the number of people: others may have added some as well. */
 function changesOf({ lead, typedPrices }: ClientForm, opened: EditedPolicy, edited: EditedPolicy) {
   const { premium, ...changes } = changedValues(opened, edited)
-  const isReckoned = isPaidByHead(lead, edited) && followsPeople(edited) && !typedPrices[edited.id]
+  const isReckoned = followsPeople(lead, edited) && !typedPrices[edited.id]
   return premium === undefined || isReckoned ? changes : { ...changes, premium }
 }
 
@@ -109,7 +108,7 @@ function mergePolicy(form: ClientForm, versions: Versions<EditedPolicy, Policy>,
     )
   }
   const typed = form.typedPrices[edited.id]
-  if ((typed || changes.members) && isPaidByHead(form.lead, merged) && followsPeople(merged)) {
+  if ((typed || changes.members) && followsPeople(form.lead, merged)) {
     const price = typed ?? { premium: stored.premium, people: stored.members?.length ?? 0 }
     const premium = premiumFor(merged.members?.length ?? 0, price)
     if (premium !== undefined) merged.premium = premium

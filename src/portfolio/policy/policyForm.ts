@@ -1,9 +1,10 @@
 // A policy as its form edits it. The record keeps the annual premium; people think in instalments.
 import { formatAmount2 } from '@/core/amounts/formatAmounts'
-import { paymentsPerYear, policyMembers, usualCommission } from '@/core/policies/policies'
+import { isPaidByHead, paymentsPerYear, policyMembers, usualCommission } from '@/core/policies/policies'
 import { newId } from '@/core/database/ids'
 import { readMoney } from '@/core/amounts/readAmounts'
 import { normalizeDateInput } from '@/core/time/readTimes'
+import type { Lead } from '@/core/records/lead'
 import type { Policy, PolicyMember } from '@/core/records/policy'
 import type { FinancialPreferences } from '@/core/records/user'
 
@@ -27,9 +28,12 @@ export function premiumForInstalment(typed: string, policy: Policy, isByHead: bo
   return formatAmount2((readMoney(typed) ?? 0) * instalmentsPerYear(policy, isByHead))
 }
 
-/** Only a premium that was typed for each person changes with their number. Sales and lists tell the sum for all. */
-export function followsPeople({ isPricedByHead, lastReview }: Policy): boolean {
-  return isPricedByHead ?? !lastReview
+/**
+ * Only a premium that was typed for each person changes with their number. Sales, lists and the portal tell the sum for
+ * all; older policies say so by `lastReview` alone.
+ */
+export function followsPeople(lead: Pick<Lead, 'clientType'>, policy: Policy): boolean {
+  return isPaidByHead(lead, policy) && (policy.isPricedByHead ?? !policy.lastReview)
 }
 
 /** A year's premium, and the number of people for whom it was stored or typed. */

@@ -26,6 +26,7 @@ function policyFrom(given: PolisaZPanelu): Policy {
     notes: translate('panelKlienta.zKlientaNotatka'),
     policyStatus: 'active',
     lastReview: nowIso(),
+    isPricedByHead: false,
     zPaneluKlienta: true,
     idZPanelu: given.id,
   }
