@@ -1,4 +1,5 @@
 // By what two of a client's policies are told to be one.
+import { boundedLevenshtein } from '../leads/leadNames'
 import { foldForMatch } from '../texts/foldText'
 import { readMoney } from '../amounts/readAmounts'
 import type { Policy } from '../records/policy'
@@ -74,11 +75,23 @@ export function likenessOf(one: PolicyTerms, other: PolicyTerms): number {
   return one.isCancelled === other.isCancelled ? likeness : likeness / 10
 }
 
-/** Whether somebody should look if they are one, though their premiums tell of two. */
+/** Whether somebody should look if they are one, though their premiums tell of two, or a digit of their numbers. */
 export function mayBeSame(one: PolicyTerms, other: PolicyTerms): boolean {
-  if ((one.number && other.number) || !one.insurer || one.insurer !== other.insurer) return false
+  if (!one.insurer || one.insurer !== other.insurer) return false
+  if (one.number && other.number)
+    return (
+      isMistyped(one.number, other.number) &&
+      isRounded(one.premium, other.premium) &&
+      likenessOf({ ...one, number: '' }, other) > 0
+    )
   const isNear = (daysApart(one, other) ?? daysOfSameCover) < daysOfSameCover
   return (isNear && !!one.kind && one.kind === other.kind) || likenessOf(one, other) > 0
+}
+
+/** One digit is another one or missing, or some have changed places. */
+function isMistyped(one: string, other: string): boolean {
+  const sorted = (number: string) => [...number].sort().join('')
+  return boundedLevenshtein(one, other) <= 1 || sorted(one) === sorted(other)
 }
 
 /** Lists may leave out the series: "1023456" is "PO 1023456". Among all clients' policies that would tell nothing. */

@@ -104,6 +104,11 @@ test.each<Case>([
     told: ['2 counts once'],
   },
   {
+    what: 'a premium that was given back',
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-01 | 2560 \n Kos | A/1 | PZU | OC | 2025-12-01 | -2560')],
+    then: ['Kos: A/1, 0, 2025-12-01, sold 2025-12-01'],
+  },
+  {
     what: 'a fleet under one number, which grew during the year',
     lists: [
       listOf(`
@@ -160,6 +165,22 @@ test.each<Case>([
     lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 1000')],
     then: ['Kos: W toku, 1000, 2025-12-01, sold 2025-12-01; A/1, 1000, 2025-12-15, sold 2025-12-01'],
     told: ['W toku may be A/1'],
+  },
+  {
+    what: 'a sale whose number was mistyped, beside one that has its own',
+    known: [
+      buyer('Kos', [
+        { ...sale, number: 'PO 1032456' },
+        { ...sale, number: 'PO 1023457' },
+      ]),
+    ],
+    lists: [
+      listOf('Kos | PO 1023456 | PZU | OC | 2025-12-01 | 1000 \n Kos | PO 1023457 | PZU | OC | 2025-12-01 | 1000'),
+    ],
+    then: [
+      'Kos: PO 1032456, 1000, 2025-12-01, sold 2025-12-01; PO 1023457, 1000, 2025-12-01, sold 2025-12-01; PO 1023456, 1000, 2025-12-01, sold 2025-12-01',
+    ],
+    told: ['PO 1032456 may be PO 1023456'],
   },
   {
     what: 'one that he told of in his portal',

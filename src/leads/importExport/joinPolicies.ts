@@ -80,7 +80,7 @@ export function joinPolicies(
     }
   }
   joined.policies = places.filter(({ isElsewhere }) => !isElsewhere).map(({ policy }) => policy)
-  joined.twice = policiesTwice(joined.policies)
+  joined.twice = policiesTwice(joined.policies, new Set([...found.values()].map(({ policy }) => policy)))
   return joined
 }
 
@@ -195,12 +195,17 @@ function daysOfInsurer(stored: Policy, { startDate, endDate }: Policy): Partial<
   return { ...(startDate && { startDate }), ...((endDate || moved) && { endDate: endDate || moved || '' }) }
 }
 
-/** What an earlier list has doubled, and what may be one for all that anybody knows. */
-function policiesTwice(policies: readonly Policy[]): [Policy, Policy][] {
+/**
+ * What an earlier list has doubled, and what may be one for all that anybody knows. Whoever sells a policy may mistype its
+ * number, unless the list has it too.
+ */
+function policiesTwice(policies: readonly Policy[], found: ReadonlySet<Policy>): [Policy, Policy][] {
   const some = policies.map((policy) => ({ policy, terms: termsOf(policy) })).filter(({ terms }) => !terms.isCancelled)
   const numbered = some.filter(({ terms }) => terms.number)
+  const listed = numbered.filter(({ policy }) => policy.policyStatus !== 'processing')
   return some.flatMap(({ policy, terms }): [Policy, Policy][] => {
-    const other = !terms.number && numbered.find((one) => mayBeSame(one.terms, terms))
+    if (terms.number && (policy.policyStatus !== 'processing' || found.has(policy))) return []
+    const other = (terms.number ? listed : numbered).find((one) => mayBeSame(one.terms, terms))
     return other ? [[policy, other.policy]] : []
   })
 }

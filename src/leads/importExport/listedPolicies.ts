@@ -67,7 +67,8 @@ function joined(parts: ListedPolicy[]): ListedPolicy {
     ...dearest.policy,
     startDate,
     endDate: parts.reduce((last, { terms }) => (terms.end > last ? terms.end : last), ''),
-    premium: sum ? storedAmount(sum) : dearest.policy.premium,
+    // What was given back in full costs nothing.
+    premium: premiums.length > 0 ? storedAmount(sum) : dearest.policy.premium,
     members: parts.find(({ policy }) => policy.members?.length)?.policy.members ?? [],
     soldAt: begunOn({ startDate }),
   }
