@@ -177,6 +177,19 @@ test.each([true, false])('whoever saves with a recording that reached no server 
   expect(saved).toEqual(drops ? { text: 'Wpisane', isDictated: false } : null)
 })
 
+test('a server that never answers holds back no save for ever', async () => {
+  fakePhoneRecorder()
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  vi.stubGlobal('confirm', () => true)
+  const { result } = renderHook(() => useDictatedText({ initial: 'Wpisane' }))
+  act(() => result.current.voice.toggle())
+  await settle()
+  let saved: unknown
+  act(() => void result.current.finish().then((said) => (saved = said)))
+  for (let waits = 0; waits < 8; waits++) await settle()
+  expect(saved).toEqual({ text: 'Wpisane', isDictated: false })
+})
+
 test('a window asks before it closes over a recording, and takes what was said when it is saved', async () => {
   const microphone = fakePhoneRecorder()
   fakeServer([200, { text: 'oddzwonić jutro' }])

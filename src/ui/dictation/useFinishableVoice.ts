@@ -27,10 +27,9 @@ export function useFinishableVoice({ onText, onStop, ...options }: VoiceOptions)
     if (options.subject) voice.beginSave()
     const heardBefore = textsHeard.current
     if (voice.isListening || voice.isTranscribing) {
-      await new Promise<void>((resolve) => {
-        onStopped.current = resolve
-        voice.stop()
-      })
+      const stopped = new Promise<void>((resolve) => (onStopped.current = resolve))
+      voice.stop()
+      await voice.awaitWords(stopped)
     }
     await lastWords.current
     // A recogniser may end without making its last words final.

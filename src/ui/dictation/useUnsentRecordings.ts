@@ -10,8 +10,11 @@ import {
   tellOfLeftRecording,
   whileKept,
 } from '@/platform/keptRecordings'
+import { pause } from '@/platform/pause'
 import { RecordingNotSent, writeOut } from '@/platform/recorder'
 import type { RecordedAudio } from '@/platform/transcribe'
+
+const patienceMs = 20_000
 
 /**
  * What was recorded while the server was out of reach can be sent again as long as its field is there. With a `subject`
@@ -26,6 +29,8 @@ export function useUnsentRecordings(subject?: string) {
   const isBeingSaved = useRef(false)
   const outlastsSave = useRef(false)
   const sending = useRef<KeptRecording>(undefined)
+  /** Nobody waits for them in this field any more. */
+  const handedOver = useRef(new WeakSet<KeptRecording>())
 
   function setUnsent(change: (old: KeptRecording[]) => KeptRecording[]) {
     newest.current = change(newest.current)
@@ -49,7 +54,8 @@ export function useUnsentRecordings(subject?: string) {
   }
 
   async function send(recording: KeptRecording): Promise<string> {
-    const isLeft = () => subject !== undefined && !isShown.current && !isDropped.current
+    const isGivenUp = () => !isShown.current || handedOver.current.has(recording)
+    const isLeft = () => subject !== undefined && !isDropped.current && isGivenUp()
     sending.current = recording
     try {
       const text = await whileKept(recording, async (kept) => {
@@ -57,14 +63,14 @@ export function useUnsentRecordings(subject?: string) {
         // The text would land in whatever field stands there now.
         if (isLeft()) await changeRecording(recording, { text: written })
         else await forgetRecording(recording)
-        return isLeft() ? '' : written
+        return isLeft() || isDropped.current ? '' : written
       })
       setUnsent((old) => old.filter((other) => other !== recording))
       if (isLeft()) tellOfLeftRecording()
       return text ?? ''
     } catch (error) {
       if (!(error instanceof RecordingNotSent) || isDropped.current) forget(recording)
-      else if (isBeingSaved.current) outlastsSave.current = true
+      else if (isBeingSaved.current || isGivenUp()) outlastsSave.current = true
       else setUnsent((old) => [...old.filter((other) => other !== recording), recording])
       throw error
     } finally {
@@ -78,8 +84,22 @@ export function useUnsentRecordings(subject?: string) {
     if (sending.current) void forgetRecording(sending.current)
   }
 
+  /** Whoever saves waits for the last words, but not for ever. */
+  async function awaitWords(written: Promise<unknown>): Promise<void> {
+    if (sending.current && handedOver.current.has(sending.current)) return
+    while (!(await Promise.race([written.then(() => true), pause(patienceMs)]))) {
+      if (subject && sending.current) {
+        handedOver.current.add(sending.current)
+        outlastsSave.current = true
+        return
+      }
+      if (confirm(translate('leadCard.dropRecordingQuestion'))) return dropUnsent()
+    }
+  }
+
   return {
     unsent,
+    awaitWords,
     /** Also what has left the field because it was saved. */
     hasUnsent: () => newest.current.length > 0 || outlastsSave.current,
     /** Has a new recording written out, and keeps it until then. */

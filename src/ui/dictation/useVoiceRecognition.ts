@@ -44,10 +44,9 @@ export function useVoiceRecognition(options: VoiceOptions) {
 
   const finishForForm = useEffectEvent(async () => {
     if (phase !== 'idle') {
-      await new Promise<void>((resolve) => {
-        onIdle.current = resolve
-        stop()
-      })
+      const written = new Promise<void>((resolve) => (onIdle.current = resolve))
+      stop()
+      await recordings.awaitWords(written)
     }
     return recordings.mayGo()
   })
