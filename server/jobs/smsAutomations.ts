@@ -273,12 +273,12 @@ export default job<Occasion>({
     })
   },
   async giveUp(services) {
-    const { documents, payload, wasRestored } = services
+    const { documents, payload, failingSince, wasRestored } = services
     const mark = await documents.find<Mark>(markPath(payload))
     const message = await composeSms(services, payload)
     await payBack(services, payload)
     if (!message || message === 'spared') return
-    const { name, text, agentEmail, isUnpaidKnown } = message
+    const { name, text, agentEmail } = message
     await noteUnsent(documents, {
       message: `SMS (automatyczny): ${text}`,
       to: name,
@@ -286,7 +286,8 @@ export default job<Occasion>({
       leadId: payload.leadId,
       wasRestored,
       mayHaveLeft: mark?.isLeaving,
-      isKnown: !mark && isUnpaidKnown,
+      // What was tried and is not marked has waited for his balance, of which he was told.
+      isKnown: !mark && failingSince !== undefined,
     })
   },
 })

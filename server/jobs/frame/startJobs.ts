@@ -181,9 +181,11 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
   }
 
   async function giveUp(work: QueuedWork, now: Date, fault: string): Promise<void> {
-    const { job, payload, account, attempts } = work
+    const { job, payload, account, attempts, failingSince } = work
     log.error({ job, ...idsIn(work), attempts, fault }, 'work given up')
-    await jobs[job]?.giveUp?.({ ...services, now, payload, account }).catch((error) => report(job, error, work))
+    await jobs[job]
+      ?.giveUp?.({ ...services, now, payload, account, failingSince })
+      .catch((error) => report(job, error, work))
   }
 
   /** What was due by a clock that was ahead, and was not done before it was put back, would wait until that time. */

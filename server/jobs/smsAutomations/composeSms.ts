@@ -33,8 +33,6 @@ export interface SmsMessage {
   name: string
   agentEmail: string
   office?: string
-  /** The agent knows that his balance is empty. */
-  isUnpaidKnown: boolean
 }
 
 const purposes: Record<SmsScenario, WritingPurpose> = {
@@ -99,8 +97,7 @@ export async function composeSms(
     full: leadDisplayName(lead),
     phone: ownPhone(speaker),
   })
-  const isUnpaidKnown = !!profile.smsUnpaidSince
-  return { phone, text, name: leadDisplayName(lead), agentEmail: profile.email, office: profile.orgId, isUnpaidKnown }
+  return { phone, text, name: leadDisplayName(lead), agentEmail: profile.email, office: profile.orgId }
 }
 
 async function hasAnsweredSince(documents: Documents, leadId: string): Promise<boolean> {
