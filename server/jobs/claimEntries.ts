@@ -50,7 +50,7 @@ async function hasEntriesToMove(lead: LeadFields, documents: Pick<Reader, 'find'
   return hasPilotAccess({ email, orgId, konfig: config?.pilotSzkody })
 }
 
-/** Cases of earlier versions may lack what was paid. */
+/** Cases of earlier versions may lack what was paid, and come back from old backups. */
 function mayLackPayout(lead: LeadFields): boolean {
   return portfolioEntries(lead).some((found) => found.entry.sprawaId && payoutOfEntry(found))
 }

@@ -106,7 +106,10 @@ const followLeavers: Follower<UserProfile> = {
   },
 }
 
-/** Once, orders went with their client to advisers whom nobody serves, and lay there unseen. */
+/**
+ * Once, orders went with their client to advisers whom nobody serves, and lay there unseen. This stays: such orders come
+ * back from old backups.
+ */
 const returnHidden: Follower<OfficeTask> = {
   collection: officeTasksCollection,
   copyFormat: 1,

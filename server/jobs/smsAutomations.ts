@@ -221,7 +221,7 @@ export default job<Occasion>({
         await forEachMatching<Lead>(documents, [leadIndexCollection], ofAgent, async (lead) => {
           const due = days
             .map((day) => ({ runAt: day.getTime(), occasion: occasionOn(warsawToday(day), scenario) }))
-            .filter(({ occasion }) => isOccasion(lead, scenario, occasion))
+            .filter(({ occasion }) => isOccasion[scenario](lead, occasion))
           if (due.length === 0) return
           await documents.batch((batch) => {
             for (const { runAt, occasion } of due) {

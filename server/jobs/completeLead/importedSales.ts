@@ -9,7 +9,7 @@ import { boughtPolicies, firstDay } from '@/core/policies/sales'
 /**
  * Imports used to take a buyer without a policy for a sale of that moment. He was sold to earlier, nobody knows when, so
  * he counts in no month. A policy that was entered since counts from its first day if that lies before the import; else it
- * may be a true sale, and keeps its date.
+ * may be a true sale, and keeps its date. This stays: such clients come back from old backups.
  */
 export function withoutSaleOfImport<T extends LeadFields>(lead: T): T {
   const imported = odczytajCzasMs(lead.createdAt)

@@ -15,7 +15,7 @@ import { startTestServer, type TestServer } from '../../testing/startTestServer'
 import { dropWaitingMessages } from './afterRestore'
 import { allJobs } from './allJobs'
 import { enqueue, jobQueueCollection } from './enqueue'
-import { jobRunsCollection } from './startJobs'
+import { jobRunsCollection } from './clock'
 
 let server: TestServer
 const sent: string[] = []

@@ -6,7 +6,7 @@ import { jobQueueCollection, type QueuedWork } from './enqueue'
 import { forEachMatching } from './forEachMatching'
 import { type Job, sendsMessages } from './job'
 import { latestSlot } from './schedule'
-import { jobRunsCollection } from './startJobs'
+import { jobRunsCollection } from './clock'
 
 /**
  * Once on a restored database, before any server runs on it. What waited to be sent may have gone out since the backup,

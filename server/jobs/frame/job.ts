@@ -5,6 +5,10 @@ import type { Services } from '../../services'
 
 /** Servers that share a database may differ by so much. */
 export const clockErrorMs = 5 * minutaMs
+/** What a server has begun, no other begins meanwhile. */
+export const claimMs = 10 * minutaMs
+/** Then the work itself is taken for the cause. */
+export const mostTimesKilled = 2
 
 interface Timed {
   now: Date

@@ -1,15 +1,13 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import { daysBetweenIso, minutaMs, msPerDay } from '@/core/time/days'
+import { minutaMs, msPerDay } from '@/core/time/days'
 import { allOf, limitTo, not, orderBy, type Stored, where } from '@/core/database/documents'
-import { warsawToday } from '@/core/time/today'
 import { errorMessage } from '@/core/texts/userError'
 import { askedBy } from '../../apart/runApart'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import type { Services } from '../../services'
+import { jobClock } from './clock'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
-import { forEachMatching } from './forEachMatching'
-import { clockErrorMs, type Job, sendsMessages } from './job'
-import { latestSlot } from './schedule'
+import { claimMs, type Job, mostTimesKilled, sendsMessages } from './job'
 
 export interface Jobs {
   /** Does the queued work that is due. */
@@ -19,14 +17,11 @@ export interface Jobs {
   stop(): Promise<void>
 }
 
-export const jobRunsCollection = 'job_runs'
 const lookEveryMs = 10_000
 const sideBySide = 8
 /** While so much of one slow job runs, no more of it begins: a whole library of long documents would fill the memory. */
 const mostOfSlowJob = 4
 const maxAttempts = 10
-const claimMs = 10 * minutaMs
-const mostTimesKilled = 2
 const longestOutageMs = 3 * msPerDay
 
 const pauseAfter = (attempts: number, longest = 60) => Math.min(2 ** attempts * 5_000, longest * minutaMs)
@@ -39,16 +34,6 @@ function idsIn(work?: QueuedWork): object {
 
 interface ClaimedWork extends Stored<QueuedWork> {
   dueSince: number
-}
-
-/** The latest of a timed job. */
-interface TimedRun {
-  slot: string
-  /** Only until it is done: whatever still bears it later was broken off. */
-  begunAt?: number
-  timesKilled?: number
-  /** The slot that was done before. */
-  lastDone?: string
 }
 
 /** With `byHand`, nothing runs unless it is called: for tests that choose the moment. */
@@ -188,73 +173,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
       .catch((error) => report(job, error, work))
   }
 
-  /** What was due by a clock that was ahead, and was not done before it was put back, would wait until that time. */
-  async function bringForward(now: number, wrongTime: number): Promise<void> {
-    const isLater = allOf(where('runAt', '>', now), where('runAt', '<=', wrongTime + 60 * minutaMs))
-    await forEachMatching<QueuedWork>(documents, [jobQueueCollection], isLater, async ({ id, runAt, attempts }) => {
-      // A failed one was to be tried again within the hour.
-      if (runAt <= wrongTime + minutaMs || attempts > 0)
-        await documents.update([jobQueueCollection, id], { runAt: now })
-    })
-  }
-
-  /** What is done, or was given up. */
-  const slotsSeen = new Map<string, string>()
-
-  async function runIfDue(name: string, job: Job, now: Date): Promise<void> {
-    const slot = latestSlot(job, now)
-    if (!slot || slotsSeen.get(name) === slot) return
-    const due = await claimRun(name, job, slot, now)
-    if (due === 'running') return
-    if (due !== 'over') {
-      if (due.wasClockAhead) {
-        await bringForward(now.getTime(), Date.parse(due.lastSlot)).catch((error) => report('queue', error))
-      }
-      const run = askedBy({}, async () => job.run?.({ ...services, now, ...due }))
-      const writeLast = await run.catch((error) => report(name, error))
-      const isOurs = await documents.transaction(async (tx) => {
-        const stored = await tx.find<TimedRun>([jobRunsCollection, name])
-        // Another server may have taken it over, if this one stood still.
-        if (stored?.begunAt !== now.getTime()) return false
-        writeLast?.(tx)
-        tx.set([jobRunsCollection, name], { slot })
-        return true
-      })
-      if (!isOurs) return
-    }
-    slotsSeen.set(name, slot)
-  }
-
-  function claimRun(name: string, job: Job, slot: string, now: Date) {
-    const latestPossible = latestSlot(job, new Date(now.getTime() + clockErrorMs))!
-    const begunAt = now.getTime()
-    return documents.transaction(async (tx) => {
-      const found = await tx.find<TimedRun>([jobRunsCollection, name])
-      const wasClockAhead = !!found && found.slot > latestPossible
-      if (wasClockAhead) log.warn({ job: name, lastRun: found.slot }, 'the clock was ahead when this job last ran')
-      const last = wasClockAhead ? null : found
-      const isOfThisSlot = !!last && last.slot >= slot
-      if (isOfThisSlot && last.begunAt === undefined) return 'over'
-      if (isOfThisSlot && Math.abs(begunAt - last.begunAt!) < claimMs) return 'running'
-      const timesKilled = isOfThisSlot ? (last.timesKilled ?? 0) + 1 : 0
-      if (timesKilled >= mostTimesKilled) {
-        log.error({ job: name, slot, fault: 'the process was killed during it' }, 'job given up')
-        return 'over'
-      }
-      const lastDone = (last?.begunAt === undefined ? last?.slot : last.lastDone) ?? ''
-      tx.set([jobRunsCollection, name], { slot, begunAt, timesKilled, lastDone })
-      const daysMissed = Math.max(0, (daysBetweenIso(warsawToday(now), lastDone) ?? 1) - 1)
-      return { daysMissed, wasClockAhead, lastSlot: found?.slot ?? '' }
-    })
-  }
-
-  async function runTimed(now = new Date()): Promise<void> {
-    const runs = Object.entries(jobs).map(([name, job]) =>
-      runIfDue(name, job, now).catch((error) => report(name, error)),
-    )
-    await Promise.all(runs)
-  }
-
+  const runTimed = jobClock(services, jobs, report)
   const queue = oneAtATime(() => workQueue().catch((error) => report('queue', error)))
   const clock = oneAtATime(runTimed)
   const look = () => [queue, clock].forEach((runner) => runner.wake())

@@ -53,17 +53,20 @@ function agreedMeetings(lead: LeadFields, day: string): LeadMeeting[] {
   return openMeetings(lead).filter((meeting) => meeting.date === day && isAgreedMeeting(meeting))
 }
 
-/** Still, when it is sent days later? */
-export function isOccasion(lead: LeadFields, scenario: SmsScenario, occasion: string): boolean {
-  if (scenario === 'MeetingReminder') return agreedMeetings(lead, occasion).length > 0
-  if (scenario === 'PolicyRenewal') {
+/** Is it one for this client, also when it is sent days later? */
+export const isOccasion: Record<SmsScenario, (lead: LeadFields, occasion: string) => boolean> = {
+  Welcome: () => true,
+  NoContact: () => true,
+  MeetingReminder: (lead, day) => agreedMeetings(lead, day).length > 0,
+  Birthday(lead, day) {
+    const birth = leadingDateParts(String(lead.birthdate ?? '').trim())
+    return !!birth && `-${pad2(birth.month)}-${pad2(birth.day)}` === day.slice(4)
+  },
+  PolicyRenewal(lead, end) {
     // The text tells of an end a month ahead. A trip's cover has mostly not begun by then.
-    const day = addDaysIso(occasion, -endsSoonDays)
-    return endingPolicies(lead, occasion, occasion).some(({ policy }) => dataIsoZTekstu(policy.startDate) <= day)
-  }
-  if (scenario !== 'Birthday') return true
-  const birth = leadingDateParts(String(lead.birthdate ?? '').trim())
-  return !!birth && `-${pad2(birth.month)}-${pad2(birth.day)}` === occasion.slice(4)
+    const day = addDaysIso(end, -endsSoonDays)
+    return endingPolicies(lead, end, end).some(({ policy }) => dataIsoZTekstu(policy.startDate) <= day)
+  },
 }
 
 /** What he is to get; null when he shall not get it, or no longer. "spared": somebody else at his number has refused. */
@@ -80,7 +83,7 @@ export async function composeSms(
   const since = profile.smsSince?.[scenario]
   const createdAt = typeof lead.createdAt === 'string' ? lead.createdAt : ''
   if (scenario === 'Welcome' && (!since || createdAt < since)) return null
-  if (!isOccasion(lead, scenario, occasion)) return null
+  if (!isOccasion[scenario](lead, occasion)) return null
   if (scenario === 'NoContact' && (await hasAnsweredSince(documents, leadId))) return null
 
   const purpose = purposes[scenario]
