@@ -5,7 +5,7 @@ import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import { consentsCollection, leadPath, referralsCollection, referrersCollection } from '@/core/database/paths'
 import { namesAgree } from '@/core/people/people'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
-import type { ConsentRecord, HistoryEntry, LeadFields } from '@/core/records/lead'
+import type { ConsentRecord, LeadFields } from '@/core/records/lead'
 import type { Naliczenie, Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { imieIInicjal } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia, rewardValue } from '@/core/referrers/referrerTerms'
@@ -15,6 +15,7 @@ import { Refusal } from '../functions/frame/Refusal'
 import { findKnown } from '../incoming/findKnown'
 import { managerOf } from '../incoming/managerOf'
 import { oneByOne } from '../incoming/oneByOne'
+import { requestEntry } from '../incoming/requestEntry'
 import { enqueue } from '../jobs/frame/enqueue'
 import { say } from '../say'
 import type { Services } from '../services'
@@ -89,8 +90,8 @@ async function store(
     // He waits for a call as much as a new client does, and what he wrote must not be lost.
     // A family often shares one number, and somebody must ask for the right one.
     const whoWaits = namesAgree(known.name, leadName) ? 'klient czeka na telefon' : `na telefon czeka ${leadName}`
-    const entry = entryOf(contact, referrer, `PONOWNE POLECENIE, ${whoWaits}.`, consents)
-    tx.update(leadPath(known.id), { history: arrayUnion(entry) })
+    const text = textOf(contact, referrer, `PONOWNE POLECENIE, ${whoWaits}.`, consents)
+    tx.update(leadPath(known.id), { history: arrayUnion(requestEntry(text, 'KELVO')) })
     storeConsents(tx, consents, { leadId: known.id, leadName, email: contact.email, orgId: known.orgId ?? orgId })
     if (!author || known.agentUid !== author.uid)
       enqueue(tx, 'leadPush', { leadId: known.id, whoWaits: leadName }, undefined, author?.uid)
@@ -117,17 +118,17 @@ function accrualOfContact(terms: WynagrodzeniePolecajacego): Naliczenie {
   }
 }
 
-function entryOf(
+function textOf(
   { temat, notatka }: ReferredContact,
   referrer: ProfilPolecajacego,
   title: string,
   consents: Consents,
-): HistoryEntry {
+): string {
   // The initial brings its own full stop.
   const from = `${title} Polecił: ${imieIInicjal(referrer.imie, referrer.nazwisko)} Temat: ${temat}.`
   const own = consents.length > 0 && 'Klient sam zostawił kontakt w formularzu, prosi o telefon i wyraził zgody:'
   const lines = [from, notatka, own, ...consents.map(({ content }) => `„${content}”`)]
-  return makeHistoryEntry('system', lines.filter(Boolean).join('\n'), 'KELVO')
+  return lines.filter(Boolean).join('\n')
 }
 
 function leadOf(
@@ -137,6 +138,7 @@ function leadOf(
   consents: Consents,
 ): LeadFields & { name: string } {
   const { telefon, email, miejscowosc, temat, notatka } = contact
+  const entry = makeHistoryEntry('system', textOf(contact, referrer, 'KLIENT Z POLECENIA.', consents), 'KELVO')
   return {
     name: nameOfContact(contact),
     phone: telefon,
@@ -153,7 +155,7 @@ function leadOf(
     validUntil: isoDateInDays(validDays),
     isSystemHidden: false,
     deleted: false,
-    history: [{ ...entryOf(contact, referrer, 'KLIENT Z POLECENIA.', consents), id: initialEntryId }],
+    history: [{ ...entry, id: initialEntryId }],
     documents: [],
     meetings: [],
     // The form told him who will have his data.

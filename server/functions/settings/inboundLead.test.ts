@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { lastContactTime } from '@/core/leads/leadHistory'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { ChatMessage } from '@/core/records/messages'
 import {
@@ -92,6 +93,8 @@ test('whoever the office knows stays with his adviser, who hears of him, and lea
   expect(new Set([...ids, 'insured']).size).toBe(3)
   expect(await entriesOf('insured')).toEqual([expect.stringMatching(/601-700-800\.\nSzkoda/), expect.anything()])
   expect(await toldNow()).toEqual([['jan', 'Klient czeka na telefon\nZofia Bąk', 'insured']])
+  // He has written, and nobody has rung him yet.
+  expect(lastContactTime((await server.documents.find<Lead>(leadPath('insured')))!)).toBeNull()
 
   // A call that nobody took, and one of whoever has no adviser yet.
   await post(klucz, { phone: '601700800', source: 'Centrala' })

@@ -2,13 +2,14 @@ import { arrayUnion, type Stored, type Transaction } from '@/core/database/docum
 import { leadPath } from '@/core/database/paths'
 import { addressesIn } from '@/core/contact/emails'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
-import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
+import { toHistoryArray } from '@/core/leads/leadHistory'
 import { namesAgree } from '@/core/people/people'
 import type { HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { Reader } from '../../../database/contract'
 import { findKnown } from '../../../incoming/findKnown'
+import { requestEntry } from '../../../incoming/requestEntry'
 import { enqueue } from '../../../jobs/frame/enqueue'
 import { type Incoming, integration, nameIn, sourceIn } from './incomingLead'
 
@@ -65,6 +66,5 @@ function entryOf(given: Incoming, lead: LeadFields): HistoryEntry {
     differing.length > 0 && `Inne niż na karcie: ${differing.join(', ')}. Upewnij się, z kim rozmawiasz.`,
     notes,
   ]
-  // His own words tell of nothing that we have done.
-  return { ...makeHistoryEntry('system', lines.filter(Boolean).join('\n'), integration), what: [] }
+  return requestEntry(lines.filter(Boolean).join('\n'), integration)
 }
