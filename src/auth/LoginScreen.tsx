@@ -91,7 +91,11 @@ export function LoginScreen() {
         }
       >
         {error && <Banner tone="danger">{error}</Banner>}
-        {noticeKey && <Banner tone={noticeKey === unsentLinkKey() ? 'warning' : 'success'}>{t(noticeKey)}</Banner>}
+        {noticeKey && (
+          <Banner tone={[unsentLinkKey(), reloginNotices.pin].includes(noticeKey) ? 'warning' : 'success'}>
+            {t(noticeKey)}
+          </Banner>
+        )}
         {codeStep ? (
           <SecondFactorForm
             busy={busy}

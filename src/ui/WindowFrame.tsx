@@ -11,7 +11,6 @@ import { IconButton } from './IconButton'
 import { Modal } from './Modal'
 import { useBusy } from './useBusy'
 import { useIsOnline } from './useIsOnline'
-import { useNewest } from './useNewest'
 import { DraftCounter, useLeaveQuestion } from './unsavedDraft'
 import { useText } from './useText'
 
@@ -73,8 +72,7 @@ export function WindowFrame(props: Props) {
   const isCutOff = !useIsOnline() && !!props.needsConnection
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
-  const speech = useSpeechWithin()
-  const newestSubmit = useNewest(onSubmit)
+  const speech = useSpeechWithin(() => onSubmit?.())
   const dirty = speech.isSpoken || (props.dirty ?? (typed || drafts > 0))
   useLeaveQuestion(dirty)
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
@@ -83,10 +81,6 @@ export function WindowFrame(props: Props) {
     if (answered) focusFirstError(answered.form)
   }, [answered])
 
-  async function submitSaid() {
-    if (await speech.finish()) await newestSubmit.current?.()
-  }
-
   function submit(event: SubmitEvent<HTMLFormElement>) {
     // React carries the event of a form in another window up to this one, and this one's up to the page.
     if (event.target !== event.currentTarget) return
@@ -94,7 +88,7 @@ export function WindowFrame(props: Props) {
     event.stopPropagation()
     if (busy || submitDisabled) return
     const form = event.currentTarget
-    void run(() => (speech.isSpoken ? submitSaid() : onSubmit?.())).then(() => setAnswered({ form }))
+    void run(speech.save).then(() => setAnswered({ form }))
   }
 
   function noteTyping({ currentTarget: form, target }: SyntheticEvent) {

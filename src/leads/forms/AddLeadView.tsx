@@ -1,5 +1,5 @@
 import { ArrowLeft, UserPlus } from 'lucide-react'
-import { type Dispatch, type SetStateAction, type SubmitEvent, useState } from 'react'
+import { type Dispatch, type SetStateAction, useRef, useState } from 'react'
 import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'
@@ -43,20 +43,14 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
   const draft = { newLead, setNewLead }
   const { change, input, isCompany } = editorOf(draft)
 
-  const speech = useSpeechWithin()
+  const form = useRef<HTMLFormElement>(undefined)
+  const speech = useSpeechWithin(() => {
+    setShowsErrors(true)
+    if (form.current) focusFirstError(form.current)
+    return onSave()
+  })
   const [isBusy, run] = useBusy()
   useUnsavedDraft(speech.isSpoken)
-
-  function submit(event: SubmitEvent<HTMLFormElement>) {
-    event.preventDefault()
-    const form = event.currentTarget
-    void run(async () => {
-      if (speech.isSpoken && !(await speech.finish())) return
-      setShowsErrors(true)
-      focusFirstError(form)
-      await onSave()
-    })
-  }
 
   return (
     <Page
@@ -66,7 +60,16 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
       actions={<ClientTypeSwitch value={newLead.clientType} onChange={(clientType) => change({ clientType })} />}
     >
       <AutofillPanel {...autofill} />
-      <form ref={focusFirstField} noValidate className="flex flex-col gap-3 **:scroll-mb-20" onSubmit={submit}>
+      <form
+        ref={focusFirstField}
+        noValidate
+        className="flex flex-col gap-3 **:scroll-mb-20"
+        onSubmit={(event) => {
+          event.preventDefault()
+          form.current = event.currentTarget
+          void run(speech.save)
+        }}
+      >
         <SpeechContext value={speech.hear}>
           <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
           <Contact {...draft} showsErrors={showsErrors} />

@@ -8,11 +8,13 @@ import { inboundChannels } from '@/secretariat/inbound'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { VoiceField } from '@/ui/dictation/VoiceField'
+import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
 import { Field } from '@/ui/Field'
 import { focusFirstField } from '@/ui/fieldTies'
 import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useQuotes, useText } from '@/ui/useText'
 import { clientOf, type ContactForm, withDictated } from './contactForm'
@@ -32,13 +34,15 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
   const change = (changes: Partial<ContactForm>) => onChange((old) => ({ ...old, ...changes }))
   const client = clientOf(form, leads)
   const [isBusy, run] = useBusy()
+  const speech = useSpeechWithin(onSave)
+  useUnsavedDraft(speech.isSpoken)
 
   return (
     <form
       ref={focusFirstField}
       onSubmit={(event) => {
         event.preventDefault()
-        void run(onSave)
+        void run(speech.save)
       }}
       className="flex flex-col gap-3 border-t p-4 narrow:p-3"
     >
@@ -52,32 +56,34 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
           <SuccessNote text={form.recognised} />
         </div>
       </div>
-      <FormGrid>
+      <SpeechContext value={speech.hear}>
+        <FormGrid>
+          <PoleTekstowe
+            etykieta={t('ktoSieZglosil')}
+            tryb="imie"
+            value={form.fromName}
+            onChange={(fromName) => change({ fromName, leadId: '' })}
+          />
+          <PoleTekstowe
+            etykieta={t('numerTelefonu')}
+            tryb="telefon"
+            value={form.fromPhone}
+            onChange={(fromPhone) => change({ fromPhone, leadId: '' })}
+          />
+        </FormGrid>
+        {client && (
+          <p role="status" className="text-sm text-success-text">
+            {t('toNaszKlient')} <b>{leadDisplayName(client)}</b>, {t('zgloszeniePodepnieSiePodJegoKarte')}
+          </p>
+        )}
         <PoleTekstowe
-          etykieta={t('ktoSieZglosil')}
-          tryb="imie"
-          value={form.fromName}
-          onChange={(fromName) => change({ fromName, leadId: '' })}
+          etykieta={t('wJakiejSprawie')}
+          wiersze={2}
+          longest={appointmentLimits.text}
+          value={form.topic}
+          onChange={(topic) => change({ topic })}
         />
-        <PoleTekstowe
-          etykieta={t('numerTelefonu')}
-          tryb="telefon"
-          value={form.fromPhone}
-          onChange={(fromPhone) => change({ fromPhone, leadId: '' })}
-        />
-      </FormGrid>
-      {client && (
-        <p role="status" className="text-sm text-success-text">
-          {t('toNaszKlient')} <b>{leadDisplayName(client)}</b>, {t('zgloszeniePodepnieSiePodJegoKarte')}
-        </p>
-      )}
-      <PoleTekstowe
-        etykieta={t('wJakiejSprawie')}
-        wiersze={2}
-        longest={appointmentLimits.text}
-        value={form.topic}
-        onChange={(topic) => change({ topic })}
-      />
+      </SpeechContext>
       <FormGrid>
         <Field label={t('doKogo')}>
           <Select
@@ -104,7 +110,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
         <Button variant="ghost" onClick={onCancel}>
           {t('anuluj')}
         </Button>
-        <Button type="submit" variant="primary" busy={isBusy}>
+        <Button type="submit" data-zostaw-mikrofon={speech.isSpoken || undefined} variant="primary" busy={isBusy}>
           {t('zapisz')}
         </Button>
       </div>

@@ -17,6 +17,7 @@ import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { focusFirstField } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
+import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
 import { useEscape } from '@/ui/useEscape'
 import { useIsOnline } from '@/ui/useIsOnline'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
@@ -76,7 +77,8 @@ export function ClientWindow(props: Props) {
   const [panel, setPanel] = useState(emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
   const formNow = useFormNow(form)
-  const isUnsaved = form.isDirty || panel.mode !== 'note' || panelText(panel).trim() !== ''
+  const speech = useSpeechWithin(save)
+  const isUnsaved = speech.isSpoken || form.isDirty || panel.mode !== 'note' || panelText(panel).trim() !== ''
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
   useEscape(close, !isAsking, client.isSentHere ? actions.onBack : close)
   useUnsavedDraft(isUnsaved)
@@ -141,33 +143,35 @@ export function ClientWindow(props: Props) {
           )
         }
       />
-      <div className="flex flex-1 flex-col gap-3 p-3 @2xl/area:px-5">
-        <ClientContactCard form={form} edit={setForm} {...actions} />
-        <PolicyForm
-          form={form}
-          edit={setForm}
-          formNow={formNow}
-          claimsSummary={props.claimsSummary}
-          user={user}
-          orgId={orgId}
-          rates={rates}
-          mayUndoSale={mayUndoSale}
-          requestConfirm={actions.requestConfirm}
-        />
-        <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-2">
-          <OperationalPanel
-            panel={panel}
-            onChange={setPanel}
+      <SpeechContext value={speech.hear}>
+        <div className="flex flex-1 flex-col gap-3 p-3 @2xl/area:px-5">
+          <ClientContactCard form={form} edit={setForm} {...actions} />
+          <PolicyForm
             form={form}
             edit={setForm}
-            author={user.email}
-            leadId={isNew ? null : lead.id}
-            rewriteVoiceNote={actions.rewriteVoiceNote}
-            analyzeTextForCalendar={actions.analyzeTextForCalendar}
+            formNow={formNow}
+            claimsSummary={props.claimsSummary}
+            user={user}
+            orgId={orgId}
+            rates={rates}
+            mayUndoSale={mayUndoSale}
+            requestConfirm={actions.requestConfirm}
           />
-          <ClientHistory entries={history} />
+          <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-2">
+            <OperationalPanel
+              panel={panel}
+              onChange={setPanel}
+              form={form}
+              edit={setForm}
+              author={user.email}
+              leadId={isNew ? null : lead.id}
+              rewriteVoiceNote={actions.rewriteVoiceNote}
+              analyzeTextForCalendar={actions.analyzeTextForCalendar}
+            />
+            <ClientHistory entries={history} />
+          </div>
         </div>
-      </div>
+      </SpeechContext>
       <footer className="page-foot flex flex-wrap items-center gap-2 border-t px-3 py-2.5 narrow:gap-1 narrow:*:px-2 @2xl/area:px-5">
         {!isOnline && !isNew && (
           <Banner tone="warning" icon={CloudOff} className="w-full">
@@ -190,7 +194,14 @@ export function ClientWindow(props: Props) {
         <Button size="lg" variant="ghost" className="ml-auto" onClick={close}>
           {t('common.cancel')}
         </Button>
-        <Button size="lg" variant="primary" className="narrow:grow" disabled={!isOnline && !isNew} onClick={save}>
+        <Button
+          data-zostaw-mikrofon={speech.isSpoken || undefined}
+          size="lg"
+          variant="primary"
+          className="narrow:grow"
+          disabled={!isOnline && !isNew}
+          onClick={speech.save}
+        >
           {t('portfolio.saveChanges')}
         </Button>
       </footer>

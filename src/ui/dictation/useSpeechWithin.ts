@@ -11,23 +11,25 @@ export interface Speech {
 export const SpeechContext = createContext<(speech: Speech) => () => void>(() => () => {})
 
 /**
- * For a form: `hear` goes to the `SpeechContext` around its fields. While `isSpoken`, closing asks first; saving awaits
- * `finish()`, and its button carries `data-zostaw-mikrofon`, so that no word is lost.
+ * For a form: `hear` goes to the `SpeechContext` around its fields. While `isSpoken`, closing asks first, and the button
+ * that calls `save` carries `data-zostaw-mikrofon`. `onSave` then runs when all that was said stands in its field.
  */
-export function useSpeechWithin() {
+export function useSpeechWithin(onSave: () => unknown) {
   const [speeches, setSpeeches] = useState<readonly Speech[]>([])
   const newest = useNewest(speeches)
+  const newestSave = useNewest(onSave)
   const [hear] = useState(() => (speech: Speech) => {
     setSpeeches((old) => [...old, speech])
     return () => setSpeeches((old) => old.filter((other) => other !== speech))
   })
 
-  async function finish(): Promise<boolean> {
+  async function saveSaid() {
     for (const speech of newest.current) {
-      if (!(await speech.finish())) return false
+      if (!(await speech.finish())) return
     }
-    return true
+    await newestSave.current()
   }
 
-  return { hear, isSpoken: speeches.length > 0, finish }
+  const isSpoken = speeches.length > 0
+  return { hear, isSpoken, save: isSpoken ? saveSaid : onSave }
 }
