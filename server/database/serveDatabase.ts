@@ -30,7 +30,7 @@ interface Options {
   identify: Identify
 }
 
-/** Opens the store to browsers, as `core/wire` describes. */
+/** Opens the store to browsers, as `core/database/wire` describes. */
 export function serveDatabase(app: FastifyInstance, { store, identify }: Options): void {
   const shares = new FairShares()
   serveSocket(app, store.engine, identify, shares)

@@ -61,12 +61,12 @@ const debt: Policy = { id: 'debt', premium: -20_000, soldAt: '2026-03-05' }
 const rates = { commissionPercent: '80' }
 
 test.each<[what: string, stored: LeadFields, written: (lead: LeadFields) => LeadFields, sales: string[]]>([
-  ['names himself', both, ({ policies }) => ({ policies: ofJan(policies) }), herSales],
-  ['names nobody', both, () => both, herSales],
-  ['leaves the ids out', both, () => ({ policies: ofJan(older), activePolicy: null }), herSales],
-  ['gives older ones an id and another number', { policies: older }, () => ({ policies: renumbered() }), herSales],
+  ['names himself as the seller', both, ({ policies }) => ({ policies: ofJan(policies) }), herSales],
+  ['names no seller', both, () => both, herSales],
+  ['leaves out the ids of the policies', both, () => ({ policies: ofJan(older), activePolicy: null }), herSales],
+  ['gives older policies an id and another number', { policies: older }, () => ({ policies: renumbered() }), herSales],
   [
-    'does so with the only one, and names himself',
+    'gives the only policy another number, and names himself',
     { activePolicy: older[0] },
     () => ({ activePolicy: ofJan(renumbered())[0] }),
     ['900 Anna 15'],
@@ -78,53 +78,56 @@ test.each<[what: string, stored: LeadFields, written: (lead: LeadFields) => Lead
     [...herSales, '-20000 Jan 9'],
   ],
   [
-    'enters it under the id of what she sold',
+    'enters a loss under the id of what she sold',
     both,
     ({ policies }) => ({ policies: [...policies!, { ...policies![1], premium: -20_000 }] }),
     [...herSales, '-20000 Jan 9'],
   ],
   [
-    'enters it beside what she sold without a policy',
+    'enters a loss beside what she sold without a policy',
     { amount: '900' },
     () => ({ policies: [home, debt].map((policy) => ({ ...policy, soldBy: anna.uid })) }),
     ['900 Anna 15', '-20000 Jan 9'],
   ],
   [
-    'enters it as what a client whom she had brought along bought long before',
+    'enters a loss as what a client whom she had brought along bought long before',
     { soldAt: '', createdAt: '2026-01-10T09:00:00.000Z' },
     () => ({ policies: [{ ...debt, startDate: '2026-03-01', soldBy: anna.uid }] }),
     ['-20000 Jan 9'],
   ],
   [
-    'first enters it as one of which the client has told',
+    'enters a loss that stood there as a policy of which the client has told',
     { amount: '900', policies: [{ ...debt, zPaneluKlienta: true }] },
     () => ({ policies: [home, debt] }),
     ['900 Anna 15', '-20000 Jan 9'],
   ],
   [
-    'gives her the client together with it',
+    'gives her the client together with a loss',
     both,
     ({ policies }) => ({ policies: [...policies!, debt], agentUid: anna.uid }),
     [...herSales, '-20000 Jan 9'],
   ],
   [
-    'gives her a buyer without a policy',
+    'gives her the client as the buyer of a loss without a policy',
     { status: 'Kontakt' },
     () => ({ status: statusSprzedana, amount: '-20000', agentUid: anna.uid }),
     ['-20000 Jan'],
   ],
-])("nobody takes a colleague's sale or enters one for her: he %s", async (_, stored, written, sales) => {
-  const id = await clientOfBoth(stored)
-  await write(jan, id, written(await server.storedLead(id)) as Data)
-  expect(await told(id)).toEqual(sales)
-})
+])(
+  "the former adviser's sales stay hers, and she gets no other, when the next one %s",
+  async (_, stored, written, sales) => {
+    const id = await clientOfBoth(stored)
+    await write(jan, id, written(await server.storedLead(id)) as Data)
+    expect(await told(id)).toEqual(sales)
+  },
+)
 
 const ofJan = (policies: Policy[] = []) =>
   policies.map((policy) => ({ ...policy, soldBy: jan.uid, ratesAtSale: rates }))
 const renumbered = () =>
   older.map((policy, n) => ({ ...policy, id: `new${n}`, number: `N${n}`, soldAt: policy.startDate, soldBy: anna.uid }))
 
-test('no page says when a policy became active, and so in which month it earns', async () => {
+test('what a page writes of when a policy became active, and so in which month it earns, is dropped', async () => {
   const sold: Policy = { ...home, soldAt: nowIso() }
   const open: Policy = { ...sold, policyStatus: 'processing' }
   const named = { activeSince: '2026-01-31' }
@@ -138,7 +141,7 @@ test('no page says when a policy became active, and so in which month it earns',
   expect(await daysAfter(sold, { ...car, ...named })).toEqual([localDateKey(), undefined])
 })
 
-test('nor does he learn what somebody earns by entering a new client', async () => {
+test('whoever enters a new client with a sale of somebody else gets it himself, and does not learn what that one earns', async () => {
   const stranger = await server.addPerson('Stranger', { orgId: 'other', financialPreferences: rates })
   const id = await server.addLead(jan, {})
   const { id: _id, ...lead } = await server.storedLead(id)
@@ -165,7 +168,7 @@ async function inPortfolio(who: TestPerson, id: string, change: (form: ClientFor
   await saveClient(page.db, form, { email: who.email, orgId: 'biuro', owner: who })
 }
 
-test('a client who comes and goes keeps every sale with whoever made it', async () => {
+test('when a client goes back and forth between two advisers, every sale stays with whoever made it', async () => {
   const id = await clientOfBoth(both)
   expect(await handleConfirmSale(pageOf(jan), id, sale)).toBe(true)
   expect(await told(id)).toEqual([...herSales, '500 Jan 9'])
@@ -183,13 +186,13 @@ test('a client who comes and goes keeps every sale with whoever made it', async 
   expect(await told(id)).toEqual(['700 Anna 15', '800 Jan 9'])
 })
 
-test('what a colleague had sold without a policy is still hers once it is entered', async () => {
+test('a sale of the former adviser is still hers once the next one enters its missing policy', async () => {
   const id = await clientOfBoth({ amount: '900' })
   await inPortfolio(jan, id, (form) => changePolicy(form.currentId, () => ({ premium: '900', insurer: 'PZU' }))(form))
   expect(await told(id)).toEqual(['900 Anna 15'])
 })
 
-test('it stays hers in its month when he buys another', async () => {
+test('a sale of the former adviser without a policy stays hers, in its month, when the client buys from the next one', async () => {
   const id = await clientOfBoth({ amount: '900', soldAt: '2026-03-05T10:00:00.000Z' })
   const [before] = salesOf(await server.storedLead(id))
   expect(await handleConfirmSale(pageOf(jan), id, sale)).toBe(true)
@@ -198,7 +201,7 @@ test('it stays hers in its month when he buys another', async () => {
   expect(salesOf(await server.storedLead(id))).toEqual([{ ...before, policy: expect.anything() }])
 })
 
-test("a list adds a policy to a colleague's former client for whoever reads it", async () => {
+test("a policy that a list adds to a colleague's former client is the sale of whoever imports the list", async () => {
   const id = await clientOfBoth({ name: 'Piotr Lis', phone: '601100200', ...both })
   const sheet = [
     [
@@ -222,7 +225,7 @@ test("a list adds a policy to a colleague's former client for whoever reads it",
   expect(await told(id)).toEqual([...herSales, '300 Jan 9'])
 })
 
-test('an assistant sells for her adviser', async () => {
+test("what an assistant sells is her adviser's sale", async () => {
   await addDelegation(server, jan, ewa, { clients: true, finance: true })
   const id = await clientOfBoth(both)
   expect(await handleConfirmSale(pageOf(ewa), id, sale)).toBe(true)

@@ -1,4 +1,4 @@
-// The words in which client and server speak of documents. `core/query` gives them their meaning.
+// The words in which client and server speak of documents. `core/database/query` gives them their meaning.
 
 /** Segments, alternately of a collection and an id: an odd number names a collection, an even number a document. */
 export type Path = readonly string[]

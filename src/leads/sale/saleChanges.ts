@@ -16,6 +16,7 @@ const rhythms = {
 
 /** What a sale writes on the stored lead. The policies that the client holds already stay his. */
 export function saleChanges(stored: LeadFields, sale: SaleDetails, seller: string, now = new Date()) {
+  // Without its seller the server would take it for what a colleague had sold him, and nobody had entered.
   const policy = { ...soldPolicy(sale, now), soldBy: stored.agentUid ?? '' }
   const isFirst = clientPolicies(stored).length === 0
   const policyType = [sale.insurer, sale.product].filter(Boolean).join(' - ')

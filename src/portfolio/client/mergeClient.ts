@@ -174,7 +174,8 @@ export function replacedFields(form: ClientForm, stored: LeadFields): Replaced[]
 function replacedIn(place: string, changes: object, before: object, now: object): Replaced[] {
   return Object.entries(changes).flatMap(([name, mine]) => {
     const theirs = ownField(now, name)
-    const isChanged = typeof theirs === 'string' && theirs !== (ownField(before, name) ?? '') && theirs !== mine
+    const isTyped = typeof theirs === 'string' || typeof theirs === 'number'
+    const isChanged = isTyped && theirs !== (ownField(before, name) ?? '') && String(theirs) !== String(mine)
     return isChanged ? { place: `${place}/${name}`, theirs: inWords(name, theirs) } : []
   })
 }

@@ -210,12 +210,15 @@ test('the history keeps who was insured until now', () => {
 })
 
 test('what somebody else wrote in the same fields is named before it is replaced', () => {
-  const changes = [setContact({ phone: '600 000 001', email: 'jan@kos.pl' }), editPolicy({ number: 'N 2' })]
+  const typed = editPolicy({ number: 'N 2', commissionPercent: '10' })
+  const changes = [setContact({ phone: '600 000 001', email: 'jan@kos.pl' }), typed]
   const form = changes.reduce((now, change) => change(now), openClientForm(client, null))
-  const stored = { ...client, phone: '700 000 000', address: 'Lipowa 4', policies: [{ ...home, number: 'N 1' }, car] }
+  const theirs = { ...home, number: 'N 1', commissionPercent: 12 }
+  const stored = { ...client, phone: '700 000 000', address: 'Lipowa 4', policies: [theirs, car] }
   expect(replacedFields(form, client)).toEqual([])
   expect(replacedFields(form, stored)).toEqual([
     { place: 'contact/phone', theirs: '700 000 000' },
+    { place: 'home/commissionPercent', theirs: 12 },
     { place: 'home/number', theirs: 'N 1' },
   ])
 })
