@@ -6,6 +6,7 @@ import type { Documents } from './database/contract'
 import { NotConfigured, type PushMessage } from './providers/contract'
 import { countSending, refundSending } from './sendingLimits'
 import type { Services } from './services'
+import { sendsPushes } from './settings'
 
 const tokenFields = ['fcmToken', 'nativePushToken'] as const
 
@@ -25,7 +26,7 @@ export async function pushTo(
   message: PushMessage,
   causedBy?: string,
 ): Promise<boolean> {
-  const { documents, providers } = services
+  const { documents, providers, settings } = services
   const tokens = pushTokensOf(profile)
   if (!profile || tokens.length === 0) return false
   if (causedBy && !(await countSending(services, 'pushes', causedBy)).isAllowed) return true
@@ -34,7 +35,7 @@ export async function pushTo(
     if (error instanceof NotConfigured) return null
     throw error
   })
-  if (!dead) return false
+  if (!dead || !sendsPushes(settings)) return false
   if (dead.length > 0) await forgetTokens(documents, profile, dead)
   return dead.length < tokens.length
 }

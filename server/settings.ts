@@ -158,6 +158,7 @@ export function unknownSettings(names: readonly string[]): string[] {
 /** What only the local outbox keeps is not sent. */
 export const sendsMail = ({ TEST_PROVIDERS, SMTP_URL }: Settings) => TEST_PROVIDERS || Boolean(SMTP_URL)
 export const sendsSms = ({ TEST_PROVIDERS, SMS_KEY }: Settings) => TEST_PROVIDERS || Boolean(SMS_KEY)
+export const sendsPushes = ({ TEST_PROVIDERS, PUSH_KEY_FILE }: Settings) => TEST_PROVIDERS || Boolean(PUSH_KEY_FILE)
 
 export function publicSettingsOf(settings: Settings): PublicSettings {
   return {
@@ -182,7 +183,7 @@ export function publicSettingsOf(settings: Settings): PublicSettings {
     hasAi: settings.TEST_PROVIDERS || Object.keys(settings.aiKeys).length > 0,
     hasMail: sendsMail(settings),
     hasSms: sendsSms(settings),
-    hasPush: settings.TEST_PROVIDERS || Boolean(settings.PUSH_KEY_FILE),
+    hasPush: sendsPushes(settings),
     hasOutbox: settings.OUTBOX === 'on',
     clientPortalUrl: settings.CLIENT_PORTAL_URL ?? '',
     guideVideos: [],

@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dataPath, globalCalendarCollection, leadPath, messagesCollection, userPath } from '@/core/database/paths'
+import type { UserProfile } from '@/core/records/user'
 import { warsawClock, warsawDate } from '@/core/time/today'
 import { listingPath } from '../exchange/marketRecords'
 import type { PushMessage } from '../providers/contract'
 import { addStock } from '../testing/marketStock'
+import { pushTo } from '../pushTo'
 import { tellPerson } from '../tellPerson'
 import { msPerDay } from '@/core/time/days'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
@@ -52,6 +54,15 @@ test('a lead on the exchange is announced to everybody but its seller, at most o
   expect(await sentAt()).toMatchObject([{ tokens: ['agent'], type: 'MARKET_LEAD', body: 'Życie · Poznań · 50 PLN' }])
   await addStock(server.documents, 'second')
   expect(await sentAt()).toEqual([])
+})
+
+test('a push that only the local outbox keeps has reached nobody, who is then told in another way', async () => {
+  const profile = await server.documents.find<UserProfile>(userPath(agent.uid))
+  const message = { type: 'x', title: '', body: '' }
+  const settings = { ...server.settings, TEST_PROVIDERS: false }
+  expect(await pushTo({ ...server, settings }, profile, message)).toBe(false)
+  expect(await pushTo(server, profile, message)).toBe(true)
+  sent.length = 0
 })
 
 test('a dead token is forgotten', async () => {
