@@ -93,16 +93,18 @@ function KeyFigures({
   const { razem, biezacy } = wynik
   const { poprzedni, poprzedniDoDnia } = razem
 
-  function comparedToDay(): string {
-    const before = poprzedniDoDnia.skladka
-    if (before === 0) return t(razem.skladka > 0 ? 'noweWTymOkresie' : 'bezZmian')
-    return t('doTegoDniaWPoprzednim', { p: signed(Math.round(((razem.skladka - before) / before) * 100)) })
+  const commissionBefore = ({ skladka }: typeof poprzedni) => (skladka * (stawkaPoprzednia ?? 0)) / 100
+
+  function comparedToDay(commission: number): string {
+    const before = commissionBefore(poprzedniDoDnia)
+    if (before === 0) return t(commission > 0 ? 'noweWTymOkresie' : 'bezZmian')
+    return t('doTegoDniaWPoprzednim', { p: signed(Math.round(((commission - before) / before) * 100)) })
   }
 
   function commissionNote(): string {
     if (razem.prowizja === null) return t(tylkoPodglad ? 'biuroNieUstawiloStawki' : 'ustawStawkeWZakladceAgenci')
-    if (biezacy) return comparedToDay()
-    return t('poprzedniMiesiac', { a: kwotaZl((poprzedni.skladka * (stawkaPoprzednia ?? 0)) / 100) })
+    if (biezacy) return comparedToDay(razem.prowizja)
+    return t('poprzedniMiesiac', { a: kwotaZl(commissionBefore(poprzedni)) })
   }
 
   return (
