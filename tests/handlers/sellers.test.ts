@@ -141,6 +141,19 @@ test('what a page writes of when a policy became active, and so in which month i
   expect(await daysAfter(sold, { ...car, ...named })).toEqual([localDateKey(), undefined])
 })
 
+test('only a first day that is put right moves a stored sale to another month, whatever a page writes', async () => {
+  const sold: Policy = { ...home, soldAt: '2026-03-05T10:00:00.000Z' }
+  const entered: Policy = { ...car, soldAt: '2026-03-01', enteredOn: '2026-03-02' }
+  const id = await clientOfBoth({ policies: [sold, entered], activePolicy: entered })
+  const moved = { soldAt: '2026-04-01', enteredOn: localDateKey() }
+  const corrected = { ...entered, ...moved, startDate: '2026-02-20' }
+  await write(jan, id, { policies: [{ ...sold, ...moved }, corrected], activePolicy: corrected })
+  const put = { ...entered, startDate: '2026-02-20', soldAt: '2026-02-20' }
+  const { policies, activePolicy } = await server.storedLead(id)
+  expect([policies, activePolicy]).toMatchObject([[sold, put], put])
+  expect(policies![0].enteredOn).toBeUndefined()
+})
+
 test('whoever enters a new client with a sale of somebody else gets it himself, and does not learn what that one earns', async () => {
   const stranger = await server.addPerson('Stranger', { orgId: 'other', financialPreferences: rates })
   const id = await server.addLead(jan, {})

@@ -4,10 +4,11 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { clientPolicies, withEachPolicy } from '@/core/policies/policies'
-import { boughtPolicies, mayBeHisPurchase } from '@/core/policies/sales'
+import { boughtPolicies, mayBeHisPurchase, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { Actor } from '../actor'
+import { withoutFields } from '../fields'
 
 /**
  * A buyer stays one as long as a sale stands on his card, and his amount is his policy's premium. Such a write may be a
@@ -23,15 +24,28 @@ export function withKeptSale<T extends LeadFields>(before: LeadFields, after: T)
   }
 }
 
-const notesOfSale = ['soldBy', 'ratesAtSale', 'activeSince'] as const
-type SellersNote = Pick<Policy, (typeof notesOfSale)[number]>
+const daysOfSale = ['soldAt', 'enteredOn'] as const
+const notesOfSale = ['soldBy', 'ratesAtSale', 'activeSince', ...daysOfSale] as const
+type NoteOfSale = Pick<Policy, (typeof notesOfSale)[number]>
+
+/** Only a first day that was put right moves a stored sale, whatever the page writes. */
+function keptDays(policy: Policy, old: Policy | undefined, now: number): NoteOfSale {
+  if (old?.soldAt === undefined) return onlyFields(policy, daysOfSale)
+  const asStored = { ...withoutFields(policy, daysOfSale), ...onlyFields(old, daysOfSale) }
+  return onlyFields(withCorrectedDay(asStored, old, now), daysOfSale)
+}
 
 /**
  * A sale counts in the figures of whoever it names, shows his rates, and earns from when the policy became active. So a
- * stored one keeps its seller, and a new one is that of the agent who has the client then, also if the client leaves him
- * with it.
+ * stored one keeps its seller and its month, and a new one is that of the agent who has the client then, also if the client
+ * leaves him with it.
  */
-export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, before: LeadFields | null, after: T): T {
+export function withKeptNotes<T extends LeadFields>(
+  me: Pick<Actor, 'uid'>,
+  before: LeadFields | null,
+  after: T,
+  now: number,
+): T {
   const { soldBy, agentUid } = before ?? {}
   const isGivenAway = agentUid && (agentUid !== after.agentUid || before?.agentEmail !== after.agentEmail)
   const lead = isGivenAway ? { ...after, soldBy: soldBy || agentUid } : after
@@ -45,19 +59,19 @@ export function withKeptSellers<T extends LeadFields>(me: Pick<Actor, 'uid'>, be
     !former.has(policy) && (!policy.soldBy || policy.soldBy === soldBy) && mayBeHisPurchase(before ?? {}, policy)
   const enteredNow = soldBy && all.find(isOfColleague)
   const agent = agentUid || lead.agentUid
-  const noteOf = (policy: Policy): SellersNote => {
+  const noteOf = (policy: Policy): NoteOfSale => {
     const old = former.get(policy)
+    const days = keptDays(policy, old, now)
     // One that he had only told of in his portal was nobody's sale.
-    if (old && (old.soldBy || !old.zPaneluKlienta)) return old
-    if (policy === enteredNow) return { soldBy }
+    if (old && (old.soldBy || !old.zPaneluKlienta)) return { ...old, ...days }
+    if (policy === enteredNow) return { ...days, soldBy }
     const seller = agent || (policy.soldBy === me.uid && me.uid)
-    return seller && !policy.zPaneluKlienta ? { soldBy: seller } : {}
+    return seller && !policy.zPaneluKlienta ? { ...days, soldBy: seller } : days
   }
   return withEachPolicy(lead, (policy, listed) => {
     const note = noteOf(listed)
     if (notesOfSale.every((name) => sameValue(policy[name], note[name]))) return policy
-    const { soldBy: _seller, ratesAtSale: _rates, activeSince: _day, ...rest } = policy
-    return { ...rest, ...onlyFields(note, notesOfSale) }
+    return { ...withoutFields(policy, notesOfSale), ...onlyFields(note, notesOfSale) }
   })
 }
 

@@ -43,7 +43,7 @@ import { withDatesOfEdits } from '../leads/historyWrites'
 import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
-import { withKeptSale, withKeptSellers } from '../leads/keptSale'
+import { withKeptSale, withKeptNotes } from '../leads/keptSale'
 import { withAnswersOfOthers } from '../leads/needsDraft'
 import { withStandingStatus } from '../leads/standingStatus'
 import { mayChangeLead, mayCreateLead, mayLendTo, mayTakeBack } from '../leads/leadWrites'
@@ -109,7 +109,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   },
   complete(me, lead, { stored, now }) {
     const current = withAnswersOfOthers(stored, withStandingStatus(stored, lead), now)
-    const written = withKeptSellers(me, stored, current)
+    const written = withKeptNotes(me, stored, current, now)
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
     if (lead.source !== voiceLeadSource) return written
     return { ...written, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }
