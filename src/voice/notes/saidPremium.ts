@@ -5,8 +5,9 @@ import type { LeadFields } from '@/core/records/lead'
 import { foldAccents } from '@/core/texts/foldText'
 
 const months =
-  /(?<!\p{L})(?:miesi|mies\b|mesic|mesac|month|monat|maand|mois|mensu|mensil|havi|havon|lunar|месе|μην|ayl|ayda)/u
-const years = /(?<!\p{L})(?:roczn|rocn|annual|yearly|jahrl|jaarl|annuel|annuo|eves|evente|годишн|ετησι|yill|yilda)/u
+  /(?<!\p{L})(?:miesi|mies\b|mc\b|m-c\b|mesic|mesac|month|monat|maand|mois|mensu|mensil|havi|havon|lunar|месе|μην|ayl|ayda)/u
+const years =
+  /(?<!\p{L})(?:roczn|co ?rok|raz (?:w|do|na) rok|za caly rok|rocn|annual|yearly|jahrl|jaarl|annuel|annuo|eves|evente|годишн|ετησι|yill|yilda)/u
 const halfYears = /(?<!\p{L})(?:polrocz|pol ?roku|polroc|pololetn|polletn|half.year|semi.?annual|halbj|semestr|felev)/u
 const quarters =
   /(?<!\p{L})(?:kwarta|kvarta|ctvrtlet|stvrtroc|quarter|quartal|trimest|kwartaal|negyedev|тримесеч|τριμην|uc ayl)/u
@@ -19,22 +20,33 @@ const aYear =
 
 const figure = /\d+(?:[\s.,]\d+)*/g
 const clauseEnd = /[.,;!?](?!\d)|\n/
+/** A recogniser sets a comma wherever somebody breathes: "1200 zł, rocznie". */
+const breath = /^(\s*(?:\p{L}+|€)?),(?=\s*\p{L}+\s*(?:[.,;!?\n]|$))/u
 
 /** How many of these premiums make a year: 12 for a month's, 0 where the words by the figure don't say. */
 function timesAYear(words: string, amount: number): number {
   const text = foldAccents(words)
   const figures = [...text.matchAll(figure)]
+  // "Tysiąc dwieście rocznie"
+  if (figures.length === 0) return timesOf([...text.matchAll(anyPeriod)].at(-1))
   for (const [place, { 0: said, index }] of figures.entries()) {
     if (readMoney(said) !== amount) continue
     const end = index + said.length
-    const [behind] = text.slice(end, figures[place + 1]?.index).split(clauseEnd)
+    const [behind] = text
+      .slice(end, figures[place + 1]?.index)
+      .replace(breath, '$1')
+      .split(clauseEnd)
     if (aYear.test(behind)) return 1
     const before = text.slice(0, index).split(clauseEnd).at(-1)!
     // What stands before another figure tells of that one.
     const found = [...behind.matchAll(anyPeriod)][0] ?? (!/\d/.test(before) && [...before.matchAll(anyPeriod)].at(-1))
-    if (found) return [12, 1, 2, 4][found.slice(1).findIndex(Boolean)]
+    if (found) return timesOf(found)
   }
   return 0
+}
+
+function timesOf(found?: RegExpExecArray): number {
+  return found ? [12, 1, 2, 4][found.slice(1).findIndex(Boolean)] : 0
 }
 
 /** What a card stores of this premium. Where nothing is said of its period, that of the card stays. */
