@@ -15,6 +15,7 @@ import { toPdfAscii } from '@/core/texts/foldText'
 import { etykietaTerminu } from '@/core/claims/deadlineWording'
 import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { toHistoryArray } from '@/core/leads/leadHistory'
+import { statusLabel, topicInWords } from '@/core/leads/leadVocabulary'
 import { writeNeeds } from '@/core/needs/needsContent'
 import { type DokumentApk, normalizujDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
 import { clientPolicies, czestotliwosciPlatnosci, policyStatuses } from '@/core/policies/policies'
@@ -53,14 +54,14 @@ export async function handleGdprExport({ setAiToast }: { setAiToast: SetToast },
 /** `healthDataWith`: the agent who alone can give the client what is stored about his health. */
 export function clientDataParagraphs(data: Data, healthDataWith?: string, now = new Date()): PdfParagraph[] {
   const labels = gdprPdfFieldLabels(translate)
-  const basic = Object.entries(labels).map(([field, label]): Entry => [label, data[field]])
+  const basic = Object.entries(labels).map(([field, label]): Entry => [label, data[field], field])
   const analysis = typeof data.aiSummary === 'object' ? Object.entries(data.aiSummary ?? {}) : []
   const details = gdprPdfDetailLabels(translate)
   // What the exchange told of him is about him too.
   const told = Object.entries(data.marketListing ?? {}).map(([field, value]) => [field, detailText(value, field)])
   const other = Object.entries({ ...Object.fromEntries(told), ...data })
     .filter(([field]) => !Object.hasOwn(labels, field) && !analysisFields.includes(field) && !isInternalDetail(field))
-    .map(([field, value]): Entry => [details[field] ?? field, value])
+    .map(([field, value]): Entry => [details[field] ?? field, value, field])
 
   return [
     { text: translate('gdpr.pdf.title'), size: 16, bold: true },
@@ -79,7 +80,7 @@ export function clientDataParagraphs(data: Data, healthDataWith?: string, now = 
   ]
 }
 
-type Entry = [name: string, value: unknown]
+type Entry = [name: string, value: unknown, field?: string]
 
 /** A section for each list and record that the server has gathered. */
 function recordSections(data: Data): PdfParagraph[] {
@@ -179,6 +180,8 @@ function detailText(value: unknown, field = '', fields?: PrintedFields): string 
   const text = String(value ?? '')
   const word = gdprPdfWords[field]?.[text]
   if (word) return translate(word)
+  if (field === 'status') return statusLabel(text)
+  if (field === 'topic') return topicInWords(text)
   if (categoryFields.includes(field) && isPolicyCategoryId(text)) return policyCategoryLabel(text)
   if (field === 'paymentFrequency') return czestotliwosciPlatnosci.find(({ id }) => id === text)?.etykieta ?? text
   if (field === 'policyStatus') return translate(policyStatuses.find(({ id }) => id === text)?.labelKey ?? text)
@@ -193,7 +196,7 @@ function isRecord(value: unknown): value is object {
 function linesOf(entries: Entry[]): string[] {
   return entries
     .filter(([, value]) => value !== '' && value !== undefined && typeof value !== 'object')
-    .map(([name, value]) => `${withColon(name)} ${detailText(value)}`)
+    .map(([name, value, field]) => `${withColon(name)} ${detailText(value, field)}`)
 }
 
 function historyLines(history: HistoryEntry[]): string[] {

@@ -462,6 +462,9 @@ export const gdprPdfWords: Record<string, Record<string, string | undefined> | u
   kanal: waysOfTelling,
   sposob: waysOfTelling,
   odpowiedz: { tak: 'common.yes', nie: 'common.no' },
+  clientType: { Osoba: 'addLead.profilePerson', Instytucja: 'addLead.profileCompany' },
+  premiumType: { miesięczna: 'leadCard.perMonth', roczna: 'leadCard.perYear' },
+  relation: { 'Główny ubezpieczony': 'portfolio.relationMain' },
 }
 
 /** Internal fields, never printed. */
