@@ -73,7 +73,7 @@ function Entry({ entry, onShow }: { entry: AuditLogEntry; onShow: (ids: string[]
   return (
     <li className="flex items-center gap-3 px-4 py-2">
       <div className="min-w-0 flex-1">
-        <p className="text-sm wrap-anywhere">{String(details)}</p>
+        <p className="line-clamp-3 text-sm wrap-anywhere">{String(details)}</p>
         <p className="caption mt-0.5 flex flex-wrap items-center gap-x-2">
           <span className="num">{formatDateTime(timestamp)}</span>
           <span>{user}</span>

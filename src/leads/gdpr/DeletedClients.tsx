@@ -32,7 +32,9 @@ export function DeletedClients({ ids, onClose, ...actions }: DeletedClientsProps
     <Dialog forReading size="lg" icon={UserRoundX} title={t('usunieciNaZawsze')} onClose={onClose}>
       <p className="text-soft">{t('usunieciOpis')}</p>
       <ul className="panel">
-        <InPortions items={ids}>{(id) => <DeletedClient key={id} id={id} {...actions} />}</InPortions>
+        <InPortions items={ids} portion={100}>
+          {(id) => <DeletedClient key={id} id={id} {...actions} />}
+        </InPortions>
       </ul>
     </Dialog>
   )

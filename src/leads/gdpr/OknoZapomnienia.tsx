@@ -10,6 +10,7 @@ import { Skeleton } from '@/ui/Skeleton'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { type ClientToForget, confirmsForgetting } from './forgetClient'
+import { otherRecordItems } from './otherRecordItems'
 import { OtherRecordsFields } from './OtherRecordsFields'
 import { useOtherRecords } from './useOtherRecords'
 
@@ -31,12 +32,15 @@ export function OknoZapomnienia({ lead, nameOf, onForget, onClose }: Props) {
   // Of two whose names are masked alike, only the adviser tells which one it is.
   const adviser = lead.agentEmail && `${withColon(t('userMgmt.roleAdvisor'))} ${nameOf(lead.agentEmail)}`
 
+  const others = records ? otherRecordItems(records, nameOf) : []
+  const alsoErased = others.filter(({ id }) => chosen.includes(id)).map(({ label }) => label)
+
   return (
     <Dialog
       icon={UserRoundX}
       title={t('gdpr.forgetModalTitle')}
       subtitle={[name, adviser].filter(Boolean).join(' · ')}
-      submitLabel={t('gdpr.forgetConfirmBtn')}
+      submitLabel={t('gdpr.forgetConfirmBtn') + (alsoErased.length > 0 ? ` (${1 + alsoErased.length})` : '')}
       submitDanger
       submitDisabled={!confirmsForgetting(typed) || isLoading}
       onSubmit={() => onForget(typed, chosen)}
@@ -45,10 +49,13 @@ export function OknoZapomnienia({ lead, nameOf, onForget, onClose }: Props) {
       <Banner tone="danger">{t(lead.saleId ? 'myMarket.forgetSold' : 'gdpr.forgetWarning')}</Banner>
       {isLoading && <Skeleton lines={2} />}
       {hasFailed && <LoadFailed title={t('gdpr.othersFailed')} onRetry={retry} />}
-      {records && records.cards.length + records.calls.length > 0 && (
-        <OtherRecordsFields records={records} chosen={chosen} onChoose={setChosen} nameOf={nameOf} />
-      )}
+      {others.length > 0 && <OtherRecordsFields items={others} chosen={chosen} onChoose={setChosen} />}
       <p className="text-sm text-soft">{t('gdpr.writtenByHand')}</p>
+      {alsoErased.length > 0 && (
+        <p className="font-medium">
+          {withColon(t('gdpr.forgetList'))} {[name, ...alsoErased].join(', ')}
+        </p>
+      )}
       <Field label={t('gdpr.forgetConfirmLabel', { word })} required>
         <TextInput autoComplete="off" placeholder={word} value={typed} onChange={setTyped} />
       </Field>
