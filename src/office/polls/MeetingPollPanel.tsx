@@ -66,7 +66,13 @@ export function MeetingPollPanel({
         )}
         <ul>
           {open.map((poll) => (
-            <OpenPoll key={poll.id} poll={poll} user={user} obstacleFor={obstacleFor} />
+            <OpenPoll
+              key={poll.id}
+              poll={poll}
+              user={user}
+              isOthersClient={!!poll.leadId && leads.length > 0 && !leads.some(({ id }) => id === poll.leadId)}
+              obstacleFor={obstacleFor}
+            />
           ))}
         </ul>
         {settled.length > 0 && (

@@ -30,14 +30,17 @@ import { useText } from '@/ui/useText'
 interface Props {
   poll: Stored<MeetingPoll>
   user: { email: string }
+  /** He was given to another adviser since, or is kept from the secretariat. */
+  isOthersClient: boolean
   obstacleFor: (owner: string, planned: PlannedHour) => Obstacle | null
 }
 
-export function OpenPoll({ poll, user, obstacleFor }: Props) {
+export function OpenPoll({ poll, user, isOthersClient, obstacleFor }: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const { writing, write } = useWriting('[Uzgadnianie terminu]')
   const { id, title, ownerName, ownerEmail, leadName, place, options, participants, invitesSentAt } = poll
   const summary = summarizeMeetingPoll(poll)
+  const owner = ownerName || personLabel(ownerEmail)
   const isBusy = writing !== null
   // Colleagues of those who run a poll read along, without its tokens.
   const runsIt = participants.every(({ token }) => token)
@@ -68,7 +71,7 @@ export function OpenPoll({ poll, user, obstacleFor }: Props) {
     <MatterRow
       title={title}
       tone={summary.gotowe ? 'success' : undefined}
-      meta={[ownerName || personLabel(ownerEmail), leadName, place].filter(Boolean).join(' • ')}
+      meta={[owner, leadName, place].filter(Boolean).join(' • ')}
       badges={
         invitesSentAt ? (
           <Badge tone={summary.gotowe ? 'success' : 'info'}>
@@ -146,18 +149,22 @@ export function OpenPoll({ poll, user, obstacleFor }: Props) {
       ))}
       {invitesSentAt && runsIt && (
         <>
-          <div className="flex flex-wrap gap-2">
-            {summary.wyniki.map((option) => (
-              <Button
-                key={option.id}
-                disabled={isBusy}
-                className={classes(option.wszyscyMoga && 'border-success bg-success text-white')}
-                onClick={() => confirm(option)}
-              >
-                {`${t('potwierdz')} ${formatRecentTerm(option)}`}
-              </Button>
-            ))}
-          </div>
+          {isOthersClient ? (
+            <p className="text-sm text-warning-text">{t('klientInnegoDoradcy', { kto: owner })}</p>
+          ) : (
+            <div className="flex flex-wrap gap-2">
+              {summary.wyniki.map((option) => (
+                <Button
+                  key={option.id}
+                  disabled={isBusy}
+                  className={classes(option.wszyscyMoga && 'border-success bg-success text-white')}
+                  onClick={() => confirm(option)}
+                >
+                  {`${t('potwierdz')} ${formatRecentTerm(option)}`}
+                </Button>
+              ))}
+            </div>
+          )}
           <Section title={t('linkiDlaUczestnikow')} icon={Link2}>
             <ul className="flex flex-col gap-2">
               {participants.map(({ token, name }) => (
