@@ -15,7 +15,7 @@ export function EventDateField({ label, value, onChange }: Props) {
   const today = warsawToday()
   return (
     <Field label={label} error={value > today && t('zdarzenieZaPozno', { data: today })}>
-      <DateInput value={value} onChange={onChange} />
+      <DateInput past value={value} onChange={onChange} />
     </Field>
   )
 }

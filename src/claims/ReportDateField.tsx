@@ -18,7 +18,7 @@ export function ReportDateField({ eventDate, hint, value, onChange }: Props) {
   const errorKey = isEarly ? 'zgloszoneZaWczesnie' : value > warsawToday() && 'sprawa.niemozliwyDzien'
   return (
     <Field label={t('dataZgloszenia')} hint={hint} error={errorKey && t(errorKey, { data: eventDate })}>
-      <DateInput value={value} onChange={onChange} />
+      <DateInput past value={value} onChange={onChange} />
     </Field>
   )
 }

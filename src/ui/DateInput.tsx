@@ -24,12 +24,14 @@ interface Props extends Omit<TextInputProps, 'value' | 'onChange' | 'onBlur' | '
   /** The first and the last day allowed. */
   min?: string
   max?: string
+  /** Of something that has happened: a day without its year is then the last such day. Others can still be typed in full. */
+  past?: boolean
 }
 
 const startOfWork = '09:00'
 
 /** A day, typed or picked from a calendar, which the down arrow opens too. */
-export function DateInput({ value, onChange, withTime, min, max, invalid, end, className, ...input }: Props) {
+export function DateInput({ value, onChange, withTime, min, max, past, invalid, end, className, ...input }: Props) {
   const { t } = useText()
   const [open, setOpen] = useState(false)
   const field = useRef<HTMLInputElement>(null)
@@ -46,7 +48,8 @@ export function DateInput({ value, onChange, withTime, min, max, invalid, end, c
     write: (moment) => dataPL(moment.slice(0, 10)) + (withTime ? `, ${moment.slice(11, 16) || startOfWork}` : ''),
     read(text) {
       const now = new Date()
-      const moment = withTime ? readTypedMoment(text, time, now, isAllowed) : readTypedDay(text, now, isAllowed)
+      const isMeant = (one: string) => isAllowed(one) && !(past && one > localDateKey(now))
+      const moment = withTime ? readTypedMoment(text, time, now, isMeant) : readTypedDay(text, now, isMeant)
       return moment && isAllowed(moment) ? moment : null
     },
   })

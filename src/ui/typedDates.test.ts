@@ -27,9 +27,11 @@ test.each([
   expect(readTypedDay(text, new Date(`${today}T12:00`))).toBe(day)
 })
 
-test('where only past days are allowed, a day without its year has passed', () => {
-  const today = new Date('2026-12-29T12:00')
-  expect(readTypedDay('15.1', today, (day) => day <= '2026-12-29')).toBe('2026-01-15')
+test.each([
+  ['2026-12-29', '15.1', '2026-01-15'],
+  ['2027-01-05', '10.4', '2026-04-10'],
+])('of what has happened, typed on %s, %s is %s', (today, text, day) => {
+  expect(readTypedDay(text, new Date(`${today}T12:00`), (one) => one <= today)).toBe(day)
 })
 
 test.each([

@@ -37,14 +37,14 @@ function dayKey(year: number, month: number, day: number): string {
 
 /**
  * `YYYY-MM-DD` from "17.09.2026", "17.9.26", "17092026", "17.9" or the stored form; null when it is no day. Where the
- * nearest "17.9" isn't allowed, it is this year's.
+ * nearest "17.9" isn't allowed, it is this year's or the last one's.
  */
 export function readTypedDay(text: string, now = new Date(), isAllowed = (_day: string) => true): string | null {
   const parts = dayParts(text.trim())
   if (!parts) return null
   const [day, month] = [Number(parts[0]), Number(parts[1])]
   const thisYear = now.getFullYear()
-  const years = parts[2] ? [fullYear(parts[2], thisYear)] : [nearestYear(month, day, now), thisYear]
+  const years = parts[2] ? [fullYear(parts[2], thisYear)] : [nearestYear(month, day, now), thisYear, thisYear - 1]
   const days = years.filter((year) => isDay(year, month, day)).map((year) => dayKey(year, month, day))
   return days.find(isAllowed) ?? days[0] ?? null
 }

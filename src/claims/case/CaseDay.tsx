@@ -39,7 +39,7 @@ export function CaseDay(part: Props) {
   return (
     <div className="flex flex-wrap items-start gap-2">
       <Field required={isOfEvent} label={label} hint={hint} error={fault} className="max-w-64 flex-1">
-        <DateInput value={day} onChange={(date) => setDraft(name, date)} />
+        <DateInput past value={day} onChange={(date) => setDraft(name, date)} />
       </Field>
       <Button
         saves

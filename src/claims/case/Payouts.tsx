@@ -110,7 +110,7 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
         label={t('wyplaty.data')}
         error={isImpossible && t('sprawa.niemozliwyDzien', { data: sprawa.dataZdarzenia })}
       >
-        <DateInput value={draft.data} onChange={(data) => change({ data })} />
+        <DateInput past value={draft.data} onChange={(data) => change({ data })} />
       </Field>
       {policies.length > 0 && (
         <Field label={translate('deadlines.policyGeneric')}>

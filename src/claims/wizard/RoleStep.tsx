@@ -66,7 +66,7 @@ function Consent({ draft: { zgoda, dniSzpitala }, change }: Pick<Props, 'draft' 
       {zgoda.jest ? (
         <FormGrid>
           <Field label={t('szkody.zgoda.data')}>
-            <DateInput value={zgoda.data} onChange={(data) => change({ zgoda: { ...zgoda, data } })} />
+            <DateInput past value={zgoda.data} onChange={(data) => change({ zgoda: { ...zgoda, data } })} />
           </Field>
           <HospitalDays value={dniSzpitala} onChange={(days) => change({ dniSzpitala: days })} />
         </FormGrid>

@@ -128,7 +128,7 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
           onChange={(source) => change({ source })}
         />
         <Field label={t('sek.EditLeadModal.dataPozyskania')}>
-          <DateInput value={edit.createdAt} onChange={(createdAt) => change({ createdAt })} />
+          <DateInput past value={edit.createdAt} onChange={(createdAt) => change({ createdAt })} />
         </Field>
         {agentsList.length > 0 && (
           <OwnerSelect agents={agentsList} value={edit.agentEmail} onChange={(agentEmail) => change({ agentEmail })} />

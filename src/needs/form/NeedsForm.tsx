@@ -77,7 +77,11 @@ function Talk({ form, change }: Props) {
       />
       <FormGrid>
         <Field label={t('dataRozmowy')} required className={classes(!form.dataRozmowy && missingLook)}>
-          <DateInput value={form.dataRozmowy} onChange={(dataRozmowy) => change((old) => ({ ...old, dataRozmowy }))} />
+          <DateInput
+            past
+            value={form.dataRozmowy}
+            onChange={(dataRozmowy) => change((old) => ({ ...old, dataRozmowy }))}
+          />
         </Field>
         <PoleApk
           required

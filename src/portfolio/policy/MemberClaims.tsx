@@ -76,7 +76,7 @@ export function MemberClaims({ member, policy, lead, onChange, ...viewer }: Prop
           key={claim.id}
           className="grid items-center grid-cols-[9.5rem_minmax(0,1fr)_8rem_auto] gap-2 narrow:grid-cols-2"
         >
-          <DateInput aria-label={t('claimDate')} value={claim.date} onChange={(date) => set(claim.id, { date })} />
+          <DateInput past aria-label={t('claimDate')} value={claim.date} onChange={(date) => set(claim.id, { date })} />
           <TextInput
             aria-label={t('claimType')}
             placeholder={t('claimType')}

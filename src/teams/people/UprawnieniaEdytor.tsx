@@ -67,7 +67,7 @@ export function UprawnieniaEdytor({ uprawnienia, draft, setDraft, onSave }: Prop
               </a>
             }
           >
-            <DateInput value={content.rejestrSprawdzono} onChange={(day) => change({ rejestrSprawdzono: day })} />
+            <DateInput past value={content.rejestrSprawdzono} onChange={(day) => change({ rejestrSprawdzono: day })} />
           </Field>
           <Field label={t('ocAgentaDo')}>
             <DateInput value={content.ocDo} onChange={(ocDo) => change({ ocDo })} />
@@ -113,7 +113,7 @@ export function UprawnieniaEdytor({ uprawnienia, draft, setDraft, onSave }: Prop
               <TextInput value={row.nazwa} maxLength={200} onChange={(nazwa) => replace({ nazwa })} />
             </Field>
             <Field label={t('data')}>
-              <DateInput value={row.data} onChange={(data) => replace({ data })} />
+              <DateInput past value={row.data} onChange={(data) => replace({ data })} />
             </Field>
             <Field label={t('godziny')}>
               <HoursInput value={row.godziny} onChange={(godziny) => replace({ godziny })} />
