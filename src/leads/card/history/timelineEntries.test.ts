@@ -10,6 +10,7 @@ test.each<[string, HistoryEntry, 'both' | 'all' | 'none']>([
   ['a note', entry('note', 'Ma dwoje dzieci'), 'both'],
   ['a sale', entry('sold', 'Polisa'), 'both'],
   ['a logged e-mail', entry('system', '📧 WYSŁANO WIADOMOŚĆ E-MAIL do klienta'), 'both'],
+  ['a message that could not leave', entry('system', 'NIE WYSŁANO: E-mail „Oferta"', { what: ['auto'] }), 'both'],
   ['a status of 51 characters', entry('status', 'x'.repeat(51)), 'both'],
   ['a status of 50 characters', entry('status', 'x'.repeat(50)), 'all'],
   ['a status without content', entry('status', '', { content: undefined }), 'all'],

@@ -16,6 +16,9 @@ const alwaysImportant: HistoryType[] = [
   'email',
 ]
 
+/** A message that has not gone out, or perhaps not, matters as much as one that has. */
+const unsentPhrases = ['nie wysłano', 'czeka na wysłanie', 'mogło już wyjść']
+
 export const restoredEntryText = 'PRZYWRÓCONO KONTAKT Z ARCHIWUM'
 
 /** The one added last comes first. */
@@ -35,6 +38,7 @@ function isImportant(entry: HistoryEntry): boolean {
   if (type === 'note' || type === 'call')
     return Boolean(content) && !mentions(entry, ['przydzielono kontakt', 'zmieniono opiekuna'])
   if (type === 'status' && content?.length > bareStatusLength) return true
+  if (type === 'system' && mentions(entry, unsentPhrases)) return true
   if (type === 'status' || type === 'system') return whatOf(entry).includes('mail')
   return alwaysImportant.includes(type)
 }
