@@ -55,7 +55,7 @@ const sensitiveWords = {
   health:
     `<choruj…, <(za)?chorował…, ${injured}( \\p{L}+){0,2} ${partsOfBody}, ${partsOfBody}( \\p{L}+)? ${injured}, ` +
     `<złama(ni(e|a|u|em|ach)|ń)>(?! (${brokenThings})), <zapaleni(e|a|u|em)>(?! (${burningThings})), biodr…, ` +
-    '<wstrząśnieni…, <uraz(u|em|ie|y|ów|ami|ach|owi)?>, <(po)?urazow…, <żeb(ro|ra|er|rach|rami|rem)>(?! (grzejn|kalory|chłodn)), ' +
+    '<wstrząśnieni…, <zwichn…, <p?oparzeni…, <uraz(u|em|ie|y|ów|ami|ach|owi)?>, <(po)?urazow…, <żeb(ro|ra|er|rach|rami|rem)>(?! (grzejn|kalory|chłodn)), ' +
     '<OIOM(u|ie|em)?>, <SOR(u|ze|em)?>, ' +
     'choroba…, chorob…, <chor(y|a|ego|ej|ym)>, cukrzy…, insulin…, nadciśnieni…, nowotw(o|ó)r…, ' +
     '<rak(a|u|iem|owi)?>, <guz(a|em|y|ów)?>, przerzut(y|ów|ami)>, białacz…, chł?oniak…, chemioterapi…, ' +

@@ -29,8 +29,9 @@ export const everydayNames: ReadonlySet<string> = new Set([
   musial`),
 ])
 
-/** How a client is spoken of, folded: "pan", "pani", "panu". */
-export const titles = /^pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?$/
+/** How a client is spoken of, folded: "pan", "pani", "panu", "Frau". */
+export const titles =
+  /^(?:pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?|herrn?|frau|mrs|monsieur|madame|senora?|signora?|mevrouw|meneer)$/
 
 /** A capital letter behind these makes nobody of a day, a month or a street: "w Piątek", "oferta na Dom", "3 Maja 12". */
 const noNameBehind = /(?:\d|(?<!\p{L})(?:na|po|we?))\s+$/iu
