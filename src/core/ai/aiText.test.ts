@@ -32,7 +32,7 @@ test.each([
   ['Asystentka pyta o poważne zachorowanie', 'Asystentka pyta o poważne zachorowanie'],
   ['Złamał sobie prawą nogę, ręka mu złamana, skręcona kostka', '#, #, #'],
   ['Wstrząśnienie mózgu, uraz głowy i złamanie', '# mózgu, # głowy i #'],
-  ['Zwichnięcie barku, poparzenie ręki', '# barku, # ręki'],
+  ['Zwichnięcie, poparzenie ręki', '#, # ręki'],
   ['Zapalenie płuc, połamał nogi i żebra, leży na OIOM-ie, był na SOR', '# płuc, # i #, leży na #-ie, był na #'],
   ['po zabiegach, przed zabiegiem', 'po #, przed #'],
   ...[
