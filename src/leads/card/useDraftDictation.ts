@@ -14,10 +14,11 @@ interface Options {
   subject?: string
 }
 
-/** The microphone of a draft, and a save that first lets the last spoken words reach that draft. */
+/** The microphone of a draft, and a save that first lets the last spoken words reach that draft, as `afterWords` does. */
 export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText, subject }: Options) {
   const [isSaving, run] = useBusy()
   const startText = isRecorderDictation() ? translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby') : listeningText
   const voice = useNoteDictation(onSpoken, setAiToast, startText, subject)
-  return { voice, isSaving, save: () => void run(() => voice.finish().then((isWhole) => isWhole && onSave())) }
+  const afterWords = (act: () => unknown) => void run(() => voice.finish().then((isWhole) => isWhole && act()))
+  return { voice, isSaving, afterWords, save: () => afterWords(onSave) }
 }

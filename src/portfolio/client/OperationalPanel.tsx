@@ -46,7 +46,7 @@ export function OperationalPanel({ panel, onChange, form, edit, author, leadId, 
   const text = panelText(panel)
   const newest = useNewest(panel)
   const setText = (change: (old: string) => string) => onChange((old) => withText(old, change(panelText(old))))
-  const { voice, isSaving, save } = useDraftDictation({
+  const { voice, isSaving, afterWords, save } = useDraftDictation({
     onSpoken: (spoken) => setText((old) => mergeDictatedText(old, spoken)),
     onSave: send,
     setAiToast,
@@ -57,11 +57,15 @@ export function OperationalPanel({ panel, onChange, form, edit, author, leadId, 
     add(newest.current)
   }
 
-  /** What was chosen for another policy becomes its entry first. */
+  /** What was chosen for another policy becomes its entry first, with all that was said to it. */
   function choose(mode: PolicyStatusId) {
-    const draft = newest.current
-    if (draft.mode !== 'note' && draft.policyId !== form.currentId) add(draft)
-    onChange((old) => withMode(old, mode, form.currentId))
+    const { mode: former, policyId } = panel
+    const setMode = () => onChange((old) => withMode(old, mode, form.currentId))
+    if (former === 'note' || policyId === form.currentId) return setMode()
+    afterWords(() => {
+      add(newest.current)
+      setMode()
+    })
   }
 
   /** The words join the history at once. An AI's better wording follows when it comes. */
