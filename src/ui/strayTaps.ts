@@ -7,9 +7,10 @@ const lastLettersMs = 600
 const typingMs = 1500
 
 let changedAt = -Infinity
+let renamedAt = -Infinity
 let closedUntil = -Infinity
 let typedAt = -Infinity
-let last = { x: -Infinity, y: -Infinity }
+let last = { x: -Infinity, y: -Infinity, pressed: null as Element | null }
 let isPressed = false
 
 /** The last thing that the person has done was to type, so he waits for no window. */
@@ -29,8 +30,12 @@ function dropIfStray(event: MouseEvent) {
   const isTap = isPressed && x + y > 0
   isPressed = false
   if (!isTap) return
-  const isSecond = at - changedAt < doubleTap.ms && Math.hypot(x - last.x, y - last.y) < doubleTap.px
-  last = { x, y }
+  const isNear = Math.hypot(x - last.x, y - last.y) < doubleTap.px
+  const pressed = event.target instanceof Element ? event.target.closest('button, a, [role="button"]') : null
+  // What stands there still, such as the button of the guide, was meant.
+  const isNew = pressed === null || pressed !== last.pressed
+  const isSecond = isNear && ((isNew && at - changedAt < doubleTap.ms) || at - renamedAt < doubleTap.ms)
+  last = { x, y, pressed }
   if (!isSecond && at > closedUntil) return
   event.preventDefault()
   event.stopImmediatePropagation()
@@ -50,6 +55,13 @@ export function useNewPlace(place?: unknown): void {
     note()
     return note
   }, [place])
+}
+
+/** For a wizard: with each step its buttons do something else. */
+export function useNewStep(step: unknown): void {
+  useLayoutEffect(() => {
+    renamedAt = performance.now()
+  }, [step])
 }
 
 /** For a window: one that comes by itself while somebody types takes no tap until he has seen it. */

@@ -9,7 +9,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { Progress } from '@/ui/Progress'
-import { useNewPlace } from '@/ui/strayTaps'
+import { useNewStep } from '@/ui/strayTaps'
 import { useText } from '@/ui/useText'
 import { useWordsInRow } from '@/ui/useWordsInRow'
 import { type Sprawa, zalozSprawe } from '../caseServices'
@@ -52,7 +52,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
   const lead = whole ?? opened
   const [step, setStep] = useState(1)
   const [draft, setDraft] = useState(() => newClaimDraft(idd))
-  useNewPlace(step)
+  useNewStep(step)
   const [error, setError] = useState('')
   const [isSaving, setSaving] = useState(false)
   const { wynik, isChecking, check } = useCoverageCheck()
