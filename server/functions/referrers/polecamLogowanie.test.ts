@@ -23,5 +23,6 @@ test('without a gateway nobody waits for a code, and a known link answers like a
   expect(answers[1]).toEqual(answers[0])
   // His code lies in the outbox, so the link was the right one.
   expect(await server.outbox()).toHaveLength(1)
-  expect(await ask(kod)).toEqual([429, expect.stringMatching(/za \d+ s/)])
+  // Nor does anybody wait for the next one.
+  expect([await ask(kod), await server.outbox()]).toEqual([answers[0], expect.objectContaining({ length: 1 })])
 })

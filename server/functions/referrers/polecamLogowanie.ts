@@ -40,7 +40,10 @@ export default serverFunction({
 
     const key = ['zone', body.k] as const
     if (body.krok === 'wyslij') {
-      await enforceCodePauses(call, key)
+      await enforceCodePauses(call, key).catch((pause: unknown) => {
+        demandSms(call)
+        throw pause
+      })
       const referrer = await referrerByCode(documents, body.k)
       if (referrer?.telefon) {
         await sendReferrerCode(call, key, referrer, (code) => translate('server.referrers.zoneSms', { code }))
