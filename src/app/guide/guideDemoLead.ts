@@ -1,4 +1,5 @@
 // What the guide puts into real forms and windows. None of it can be saved.
+import type { SetStateAction } from 'react'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
@@ -19,7 +20,7 @@ export const guideDemoLead = {
 const demoFields = Object.keys(guideDemoLead) as (keyof typeof guideDemoLead)[]
 
 export function holdsDemoLead(form: NewLeadForm): boolean {
-  return form.name === guideDemoLead.name
+  return demoFields.every((field) => form[field] === guideDemoLead[field])
 }
 
 /** Nothing that the person has typed is overwritten. */
@@ -31,6 +32,11 @@ export function withDemoLead(form: NewLeadForm): NewLeadForm {
 export function withoutDemoLead(form: NewLeadForm): NewLeadForm {
   if (!holdsDemoLead(form)) return form
   return { ...form, ...Object.fromEntries(demoFields.map((field) => [field, emptyNewLead[field]])) }
+}
+
+/** The first thing that the person types, says or scans clears the sample away: none of it belongs to his client. */
+export function inPlaceOfDemoLead(change: SetStateAction<NewLeadForm>): (form: NewLeadForm) => NewLeadForm {
+  return (form) => (typeof change === 'function' ? change(withoutDemoLead(form)) : change)
 }
 
 /** A client's double for a window that is only shown: no stored lead has its id. */

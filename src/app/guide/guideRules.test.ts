@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import { emptyNewLead } from '@/leads/emptyForms'
-import { guideDemoLead, withDemoLead, withoutDemoLead } from './guideDemoLead'
+import { guideDemoLead, inPlaceOfDemoLead, withDemoLead, withoutDemoLead } from './guideDemoLead'
 import { sectionsOf } from './guideStep'
 import { formatGuideDuration, groupTopics } from './guideTopics'
 import { isRecentAccount, onboardingTasks } from './onboardingTasks'
@@ -29,14 +29,18 @@ test.each([
   expect(formatGuideDuration(topics)).toBe(text)
 })
 
-test('the sample person neither overwrites nor erases what was typed', () => {
+test('the sample person neither overwrites nor erases what was typed, nor mixes with it', () => {
   const typed = { ...emptyNewLead, email: 'ewa@example.com' }
   expect(withDemoLead(typed)).toBe(typed)
 
   const filled = withDemoLead({ ...emptyNewLead, address: 'Polna 1' })
   expect(filled).toMatchObject(guideDemoLead)
   expect(withoutDemoLead(filled)).toEqual({ ...emptyNewLead, address: 'Polna 1' })
-  expect(withoutDemoLead({ ...filled, name: 'Ewa' }).phone).toBe(guideDemoLead.phone)
+
+  const spoken = inPlaceOfDemoLead((form) => ({ ...form, name: 'Ewa' }))(filled)
+  expect(spoken).toEqual({ ...emptyNewLead, address: 'Polna 1', name: 'Ewa' })
+  const sameName = { ...emptyNewLead, name: guideDemoLead.name }
+  expect(inPlaceOfDemoLead((form) => ({ ...form, phone: '601' }))(sameName)).toEqual({ ...sameName, phone: '601' })
 })
 
 test('the panel fits the screen and knows what it would cover', () => {

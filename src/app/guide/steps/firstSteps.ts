@@ -97,6 +97,7 @@ export const firstSteps: GuideStep[] = [
     targetId: guideAnchors.planner,
     timedActions: [{ at: 0, action: 'openPlanner' }],
     gate: 'meetingAdded',
+    panelSide: 'left',
     waitHint: 'sek.guideSteps.plannerHint',
   },
   {
