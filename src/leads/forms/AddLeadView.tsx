@@ -15,7 +15,7 @@ import { useBusy } from '@/ui/useBusy'
 import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
 import { useText } from '@/ui/useText'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
-import { type LeadAdder, mayGiveAmount, withName } from './addLead'
+import { asShown, type LeadAdder, mayGiveAmount } from './addLead'
 import { emptyNewLead, type NewLeadForm } from '../emptyForms'
 import { applyCompany } from './fillNewLead'
 import { type AutofillActions, AutofillPanel } from './AutofillPanel'
@@ -136,7 +136,7 @@ interface BoxProps extends Draft {
 function Identity({ showsErrors, setAiToast, ...draft }: BoxProps & { setAiToast: SetToast }) {
   const { t } = useText('addLead')
   const { change, input, isCompany } = editorOf(draft)
-  const nameError = showsErrors && !withName(draft.newLead).name.trim() && t('fillIn')
+  const nameError = showsErrors && !asShown(draft.newLead).name.trim() && t('fillIn')
   const association = <PoleTekstowe full etykieta={t('association')} {...input('clientIdentity')} />
 
   if (!isCompany) {

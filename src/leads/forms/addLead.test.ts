@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Coworker, SessionUser } from '@/core/records/user'
-import { findSamePhone, newLeadRecord } from './addLead'
+import { asShown, findSamePhone, newLeadRecord } from './addLead'
 import { emptyNewLead } from '../emptyForms'
 
 test.each([
@@ -42,4 +42,21 @@ test.each([
   const user = { uid: 'me', email: 'me@biuro.pl', orgId: 'biuro' } as SessionUser
   const adder = { user, adminMode: false, allUsersDisplayList }
   expect(newLeadRecord(adder, { ...emptyNewLead, needs })).toMatchObject({ policyType })
+})
+
+test('a draft of the other kind of client leaves nothing behind that the form does not show', () => {
+  const company = {
+    companyName: 'Tartak',
+    contactPerson: 'Wiesław Sosna',
+    managerName: 'Iga Sosna',
+    managerPhone: '601',
+  }
+  const left = { ...emptyNewLead, ...company, name: 'Olga Kruk' }
+  const nobody = { contactPerson: '', managerName: '', managerPhone: '' }
+  expect(asShown({ ...left, clientType: 'Osoba' })).toMatchObject({
+    ...nobody,
+    name: 'Olga Kruk',
+    companyName: 'Tartak',
+  })
+  expect(asShown({ ...left, clientType: 'Instytucja' })).toMatchObject({ ...company, name: 'Tartak' })
 })

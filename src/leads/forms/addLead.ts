@@ -48,7 +48,7 @@ const assigningRoles = ['Administrator Systemu', 'Manager Zespołu']
 
 export async function handleAddLead(deps: Deps): Promise<void> {
   if (deps.isSaving) return
-  const form = withName(deps.newLead)
+  const form = asShown(deps.newLead)
   const blad = validateLeadBasics(form)
   if (blad) return deps.setAiToast({ type: 'error', message: translate('sek.akcjeKlienta.zapisZablokowany', { blad }) })
 
@@ -78,9 +78,10 @@ async function store(deps: Deps, form: NewLeadForm): Promise<void> {
   }
 }
 
-/** The form of an institution has no field for the name. */
-export function withName(form: NewLeadForm): NewLeadForm {
-  return form.clientType === 'Instytucja' && !form.name.trim() ? { ...form, name: form.companyName } : form
+/** Only what the form shows for its kind of client: the rest is left from a draft of the other kind. */
+export function asShown(form: NewLeadForm): NewLeadForm {
+  if (form.clientType === 'Instytucja') return { ...form, name: form.companyName.trim() ? form.companyName : form.name }
+  return { ...form, contactPerson: '', managerName: '', managerPhone: '', managerEmail: '' }
 }
 
 /** Either number may carry the country's prefix. */

@@ -48,10 +48,13 @@ export function applyScannedCard(form: NewLeadForm, card: Partial<BusinessCard>)
 
 export function applyParsedLead(form: NewLeadForm, answer: unknown): NewLeadForm {
   const parsed: Record<string, unknown> = Object(Array.isArray(answer) ? answer[0] : answer)
+  const clientType = (['Osoba', 'Instytucja'] as const).find((type) => type === parsed.clientType)
+  const [name, companyName] = [flatText(parsed.name), flatText(parsed.job)]
   return withFound(form, {
-    clientType: (['Osoba', 'Instytucja'] as const).find((type) => type === parsed.clientType),
-    name: flatText(parsed.name),
-    companyName: flatText(parsed.job),
+    clientType,
+    name,
+    companyName,
+    contactPerson: clientType === 'Instytucja' && companyName ? name : '',
     clientIdentity: flatText(parsed.extraInfo),
     birthdate: flatText(parsed.age),
     needs: flatText(parsed.product),
