@@ -45,7 +45,7 @@ import { PotwierdzenieZgloszenia } from './PotwierdzenieZgloszenia'
 import { RejectBox, type RejectDraft } from './RejectBox'
 import { StageStrip } from './StageStrip'
 import { asksForDate, TemplateBox, type TemplateDraft } from './TemplateBox'
-import { useCandidateCard } from './useCandidateCard'
+import { comeIntoSight, useCandidateCard } from './useCandidateCard'
 import { WdrozenieAgenta } from './WdrozenieAgenta'
 
 interface Props {
@@ -237,7 +237,11 @@ export function KartaKandydata(props: Props) {
               )
         }
       />
-      {fault && <Banner tone="danger">{fault}</Banner>}
+      {fault && (
+        <div ref={comeIntoSight}>
+          <Banner tone="danger">{fault}</Banner>
+        </div>
+      )}
       <div className="grid gap-x-6 gap-y-4 border-t pt-4 md:grid-cols-[3fr_2fr]">
         <div className="flex min-w-0 flex-col gap-4">
           {(etap === 'przyjety' || candidate.kontoAgenta) && (

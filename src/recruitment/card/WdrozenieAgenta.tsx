@@ -23,6 +23,7 @@ import { useText } from '@/ui/useText'
 import { postepWdrozenia } from '../candidateSummaries'
 import { AgentAccountStep } from './AgentAccountStep'
 import { CardPart } from './CardPart'
+import { comeIntoSight } from './useCandidateCard'
 
 /** The public register of insurance agents. */
 const registerUrl = 'https://rpu.knf.gov.pl/'
@@ -100,7 +101,11 @@ export function WdrozenieAgenta({ user, candidate, office, onOpenAgent }: Props)
           </li>
         ))}
       </ul>
-      {fault && <Banner tone="danger">{fault}</Banner>}
+      {fault && (
+        <div ref={comeIntoSight}>
+          <Banner tone="danger">{fault}</Banner>
+        </div>
+      )}
     </CardPart>
   )
 }

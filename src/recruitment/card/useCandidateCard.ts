@@ -10,6 +10,11 @@ export interface CandidateCard {
   run: (word: string, action: () => Promise<string | null | void>, otherwise?: string) => Promise<boolean>
 }
 
+/** For the place that tells of a failure: it may be scrolled away from the button that was pressed. */
+export function comeIntoSight(element: HTMLElement | null): void {
+  element?.scrollIntoView({ block: 'nearest' })
+}
+
 export function useCandidateCard(): CandidateCard {
   const [busy, setBusy] = useState(false)
   const [fault, setFault] = useState('')
