@@ -90,7 +90,10 @@ async function store(
     // He waits for a call as much as a new client does, and what he wrote must not be lost.
     // A family often shares one number, and somebody must ask for the right one.
     const whoWaits = namesAgree(known.name, leadName) ? 'klient czeka na telefon' : `na telefon czeka ${leadName}`
-    const text = textOf(contact, referrer, `PONOWNE POLECENIE, ${whoWaits}.`, consents)
+    const text = textOf(contact, referrer, `PONOWNE POLECENIE, ${whoWaits}.`, consents, [
+      contact.email,
+      contact.miejscowosc,
+    ])
     tx.update(leadPath(known.id), { history: arrayUnion(requestEntry(text, 'KELVO')) })
     storeConsents(tx, consents, { leadId: known.id, leadName, email: contact.email, orgId: known.orgId ?? orgId })
     if (!author || known.agentUid !== author.uid)
@@ -123,11 +126,19 @@ function textOf(
   referrer: ProfilPolecajacego,
   title: string,
   consents: Consents,
+  typed: readonly string[] = [],
 ): string {
   // The initial brings its own full stop.
   const from = `${title} Polecił: ${imieIInicjal(referrer.imie, referrer.nazwisko)} Temat: ${temat}.`
   const own = consents.length > 0 && 'Klient sam zostawił kontakt w formularzu, prosi o telefon i wyraził zgody:'
-  const lines = [from, notatka, own, ...consents.map(({ content }) => `„${content}”`)]
+  const given = typed.filter(Boolean).join(', ')
+  const lines = [
+    from,
+    given && `Podane dane: ${given}.`,
+    notatka,
+    own,
+    ...consents.map(({ content }) => `„${content}”`),
+  ]
   return lines.filter(Boolean).join('\n')
 }
 

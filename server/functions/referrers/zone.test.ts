@@ -157,12 +157,14 @@ test('a client whom the office knows already gets no second card, and his agent 
     return (await server.outbox()).filter(({ subject }) => subject === 'Klient czeka na telefon').length
   }
 
-  const contact = { ...klient(), telefon, notatka: 'Proszę dzwonić po 17.' }
+  const contact = { ...klient(), telefon, email: 'ola@nowa.pl', miejscowosc: 'Chełm', notatka: 'Proszę dzwonić po 17.' }
   const form = { k, www: '', czasMs: 9000, klient: contact, zgodaTelefon: true, zgodaEmail: false }
   expect((await device()('klient', form)).status).toBe(200)
   expect(await server.documents.list([leadsCollection])).toHaveLength(before)
   const { history } = (await server.documents.find<LeadFields>(leadPath('known')))!
-  expect(history?.map(({ content }) => content)).toEqual([expect.stringMatching(/Polecił: Jan N\.[^]*po 17\./)])
+  expect(history?.map(({ content }) => content)).toEqual([
+    expect.stringMatching(/Polecił: Jan N\.[^]*ola@nowa\.pl, Chełm\.[^]*po 17\./),
+  ])
   expect(await rings()).toBe(1)
   expect(await server.documents.list(['consents'], [where('leadId', '==', 'known')])).toHaveLength(1)
   await device()('klient', form)
