@@ -117,7 +117,7 @@ function AddressFact(card: CardProps) {
   return (
     <>
       <Fact label={t('leadCard.address')} actions={buttons}>
-        {renderSafe(translateMask(lead.address))}
+        {renderSafe(translateMask(lead.address || (lead.isMaskedByRodo ? '' : lead.city)))}
       </Fact>
       {address && showsNearby && <NearbyClients {...card} />}
     </>
