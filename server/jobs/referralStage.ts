@@ -15,8 +15,9 @@ const telling = ['agentUid', 'status', 'deleted', 'amount', 'premiumType', 'acti
 const keepStage: Follower<LeadFields> = {
   collection: leadsCollection,
   // With the second form a referral tells each sale, and offers no reward for a policy that was given up. With the third
-  // it names the colleague who has got the client, with the fourth it marks granted rewards whose policy was given up.
-  copyFormat: 4,
+  // it names the colleague who has got the client, with the fourth it marks granted rewards whose policy was given up, with
+  // the fifth also those whose sale was undone.
+  copyFormat: 5,
   async follow({ before, after }, tx) {
     const lead = after ?? before
     if (!lead?.polecenieId) return

@@ -77,7 +77,8 @@ const isGranted = ({ status }: Naliczenie) => status === 'do_wyplaty' || status 
 /**
  * A reward follows its policy until it is decided; then it stays, also when the sale is undone. Whatever was granted
  * for a policy that is gone, or before rewards named theirs, stands for the next one: the sale made again is not paid twice.
- * A policy that the client has given up keeps what was decided, and no other reward.
+ * A policy that the client has given up keeps what was decided, and no other reward. A granted reward is marked when its
+ * policy was given up or is gone.
  */
 function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Policy) => Commission): Naliczenie[] {
   const { warunki } = referral
@@ -100,7 +101,12 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
     if (old) next.set(old, isUndecided(old) ? rewardOf(sale, old) : decided(sale, old))
     else added.push(rewardOf(sale))
   }
-  return [...stored.flatMap((reward) => next.get(reward) ?? (isUndecided(reward) ? [] : reward)), ...added]
+  return [...stored.flatMap((reward) => next.get(reward) ?? withoutSale(reward)), ...added]
+
+  function withoutSale(reward: Naliczenie): Naliczenie[] {
+    if (isUndecided(reward)) return []
+    return [isGranted(reward) ? { ...reward, oddana: true } : reward]
+  }
 
   function decided(sale: Sale, old: Naliczenie): Naliczenie {
     const oddana = isGivenUp(sale)

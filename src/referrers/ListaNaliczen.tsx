@@ -126,6 +126,7 @@ function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pok
   const reason = wiersz.powod && `${withColon(T('powodSkrot'))} ${wiersz.powod}`
   const { nowaSkladka, skladka } = wiersz
   const correction =
+    wiersz.status === 'do_wyplaty' &&
     typeof nowaSkladka === 'number' &&
     T('skladkaPoprawiona', { a: formatKwotyZl(nowaSkladka), b: formatKwotyZl(skladka ?? 0) })
   const warning = wiersz.oddana ? T('polisaOddana') : correction
@@ -136,7 +137,7 @@ function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pok
           {[pokazPolecajacego && wiersz.polecajacy, wiersz.klient].filter(Boolean).join(' · ')}
         </p>
         <p className="caption wrap-break-word">{[wiersz.podstawa, reason].filter(Boolean).join(' · ')}</p>
-        {wiersz.status === 'do_wyplaty' && warning && <p className="text-sm text-warning-text">{warning}</p>}
+        {wiersz.status !== 'odrzucone' && warning && <p className="text-sm text-warning-text">{warning}</p>}
       </div>
       <div className="flex flex-col items-end gap-1 narrow:flex-row narrow:items-center narrow:gap-2">
         <span className="num font-semibold">

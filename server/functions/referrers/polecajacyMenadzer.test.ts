@@ -192,6 +192,12 @@ test('a policy that was given up is offered no reward, keeps a granted one marke
   await after({ ...car, policyStatus: 'active' })
   expect(await isMarked()).toBe(false)
 
+  // So is one whose sale was undone, until it is made again.
+  await server.documents.update(leadPath(leadId!), { status: 'W obsłudze', policies: [] })
+  expect((await referralsOf(id))[0].naliczenie).toMatchObject({ status: 'do_wyplaty', oddana: true })
+  expect(await after(car)).toEqual([1000, 1, granted])
+  expect(await isMarked()).toBe(false)
+
   // So is a premium that was put right since, until the amount is.
   const corrected = async () => (await referralsOf(id))[0].naliczenie?.nowaSkladka
   await after({ ...car, premium: 900 })

@@ -57,7 +57,7 @@ export interface Naliczenie {
   kto?: string
   /** The policy that it is paid for; empty for a sale whose policy nobody has entered. */
   polisaId?: string
-  /** The client has given the policy up since the reward was granted. */
+  /** The client has given the policy up since the reward was granted, or its sale was undone. */
   oddana?: boolean
   /** The year's premium by which it was reckoned. Older ones say nothing of it. */
   skladka?: number
