@@ -91,6 +91,8 @@ const isTicked = (name: string) => (control(name) as HTMLInputElement).checked
 let cv: ChosenFile | null = null
 /** The last choice of a CV wins: what an earlier one still brings is dropped. */
 let numerOdczytu = 0
+/** Until the candidate answers the same question himself. */
+let tickedByCv: HTMLInputElement[] = []
 
 const ask = <Answer extends object>(path: string, body?: object) =>
   askServer<Answer & Refused>(`/api/rekrutacja/${path}`, body, 'omit')
@@ -161,8 +163,9 @@ async function start(): Promise<void> {
     })
   }
   form.addEventListener('input', ({ target }) => {
-    if (target instanceof HTMLElement)
-      for (const mark of ['data-prefilled', 'aria-invalid']) target.removeAttribute(mark)
+    if (!(target instanceof HTMLElement)) return
+    for (const mark of ['data-prefilled', 'aria-invalid']) target.removeAttribute(mark)
+    tickedByCv = tickedByCv.filter(({ name }) => name !== target.getAttribute('name'))
   })
   form.addEventListener('submit', (event) => void wyslij(event))
   showCard('application')
@@ -185,6 +188,7 @@ async function wybranoCV(chosen: File): Promise<void> {
     return statusCV(KOMUNIKATY.plik_za_duzy, 'zle')
   }
   chooseCv(file)
+  forgetEarlierCv()
   statusCV('Czytam CV, to potrwa kilka sekund…')
 
   const reading = await readCv(file).catch(() => null)
@@ -206,6 +210,15 @@ async function readCv(file: ChosenFile) {
   return ask<{ podpowiedzi: Hints }>('odczyt', { s: code, plik: { nazwa, dane } })
 }
 
+/** A wrong document may have been chosen first, perhaps somebody else's. What was typed over it stays. */
+function forgetEarlierCv(): void {
+  for (const field of form.querySelectorAll<Control>('[data-prefilled]')) {
+    field.value = ''
+    delete field.dataset.prefilled
+  }
+  for (const box of tickedByCv.splice(0)) box.checked = false
+}
+
 /** Gives how many entries it filled. What was typed already stays. */
 function wypelnij(hints: Hints): number {
   let filled = 0
@@ -224,6 +237,7 @@ function wypelnij(hints: Hints): number {
     if (boxes(name).some(({ checked }) => checked)) continue
     for (const box of boxes(name).filter(({ value }) => values.includes(value))) {
       box.checked = true
+      tickedByCv.push(box)
       filled++
     }
   }

@@ -14,10 +14,12 @@ import { startApp, type TestApp } from '../support/startApp'
 const ola = 'ola.nowak@poczta.example'
 const ai: AiModel = {
   generate: async () => ({ text: '{"tytul":"Agent w Łodzi","opis":"Uczymy od zera."}', sources: [] }),
-  readImages: async (_images, { prompt }) =>
+  readImages: async ([{ data }], { prompt }) =>
     JSON.stringify(
       prompt.includes('formularza')
-        ? { imie: 'Aleksandra', email: ola, telefon: '601234567', doswiadczenie: 'do_roku', rejestr: 'nie' }
+        ? Buffer.from(data, 'base64').includes('Jan')
+          ? { email: 'jan@poczta.example', miasto: 'Wolbrom', rejestr: 'tak' }
+          : { imie: 'Aleksandra', email: ola, telefon: '601234567', doswiadczenie: 'do_roku', rejestr: 'nie' }
         : { praca: [{ okres: '2024', stanowisko: 'Sprzedawczyni', firma: 'Kwiaciarnia' }] },
     ),
 }
@@ -112,15 +114,21 @@ test('an application goes from the poster to the first day of a new agent', asyn
     await candidate.locator('#cv-file').setInputFiles(cv(name, buffer))
     await candidate.locator('#cv-status', { hasText: sentence }).waitFor()
   }
+  await candidate.locator('#cv-file').setInputFiles(cv('cv-brata.pdf', pdf('Jan')))
+  await expect.poll(() => field(candidate, 'E-mail *').inputValue()).toBe('jan@poczta.example')
   // Awaited from before: Chromium needs a moment until it hands its dialog over.
   const chooser = candidate.waitForEvent('filechooser')
   await tabTo(candidate, '#cv-file')
   await candidate.keyboard.press('Space')
   await (await chooser).setFiles(cv('cv.pdf', pdf()))
-  await candidate.getByText('Gotowe. Sprawdź dane poniżej').waitFor()
-  // What was typed stays; the rest comes from the CV.
-  expect(await field(candidate, 'Imię *').inputValue()).toBe('Ola')
-  expect(await field(candidate, 'E-mail *').inputValue()).toBe(ola)
+  // What was typed stays; the rest comes from the last CV alone.
+  await expect.poll(() => field(candidate, 'E-mail *').inputValue()).toBe(ola)
+  expect(
+    await candidate
+      .locator('[name=imie], [name=miasto]')
+      .evaluateAll((all: HTMLInputElement[]) => all.map(({ value }) => value)),
+  ).toEqual(['Ola', ''])
+  expect(await candidate.locator('[name=rejestr]:checked').inputValue()).toBe('nie')
 
   await tabTo(candidate, '#send')
   await candidate.keyboard.press('Enter')
