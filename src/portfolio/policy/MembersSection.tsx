@@ -22,7 +22,7 @@ import { WindowedList } from '@/ui/WindowedList'
 import { type ChangeForm, changeMembers, editPolicy, mainRelation, withId } from '../client/clientForm'
 import { type ClaimsOfPolicy, claimTypesId } from './MemberClaims'
 import { MemberRow } from './MemberRow'
-import { membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
+import { joinMembers, membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
 import { ReminderDays } from './PolicyDetails'
 
 interface Props extends ClaimsViewer {
@@ -74,8 +74,12 @@ export function MembersSection(props: Props) {
   }
 
   function addList(people: PolicyMember[]) {
-    edit(changeMembers((all) => [...all.filter(({ name }) => name?.trim()), ...people.map(withId)]))
-    setAiToast({ type: 'success', message: translate('portfolio.importedEmployees', { count: people.length }) })
+    const join = (all: readonly PolicyMember[]) => joinMembers(all, people, mainRelation(true))
+    const { known } = join(members)
+    edit(changeMembers((all) => join(all).members.map(withId)))
+    const added = translate('portfolio.importedEmployees', { count: people.length - known })
+    const message = known > 0 ? `${added} ${translate('portfolio.knownEmployees', { n: known })}` : added
+    setAiToast({ type: 'success', message })
   }
 
   return (
@@ -197,7 +201,7 @@ function downloadMembersTemplate(): void {
 
 async function importMembersCsv(file: File, onRead: (people: PolicyMember[]) => void): Promise<void> {
   try {
-    const people = membersOfCsv(decodeCsv(new Uint8Array(await file.arrayBuffer())), mainRelation(true))
+    const people = membersOfCsv(decodeCsv(new Uint8Array(await file.arrayBuffer())))
     if (people.length > 0) onRead(people)
   } catch (error) {
     console.error('CSV:', error)
@@ -212,7 +216,7 @@ function PasteBox({ onAdd, onClose }: { onAdd: (people: PolicyMember[]) => void;
   const [text, setText] = useState('')
 
   function add() {
-    const people = parseMemberList(text, mainRelation(true))
+    const people = parseMemberList(text)
     if (people.length > 0) onAdd(people)
     else setAiToast({ type: 'error', message: translate('policyLines.pasteEmpty') })
   }

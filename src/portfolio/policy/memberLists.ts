@@ -1,6 +1,8 @@
 // Whole lists of employees: pasted from a sheet or a message, or imported from a file that follows our template.
 import { newMember } from '@/core/policies/policies'
 import type { PolicyMember } from '@/core/records/policy'
+import { foldAccents } from '@/core/texts/foldText'
+import { oczyscTekst } from '@/core/texts/textTools'
 import { normalizeDateInput } from '@/core/time/readTimes'
 
 const byteOrderMark = '\uFEFF'
@@ -18,35 +20,78 @@ function cellsOf(line: string, separators: string | RegExp): string[] {
 }
 
 /** The columns of the template. The first line is its header, whatever it holds. */
-export function membersOfCsv(text: string, defaultRelation: string): PolicyMember[] {
+export function membersOfCsv(text: string): PolicyMember[] {
   return text
     .split(/\r?\n/)
     .slice(1)
     .map((line) => cellsOf(line, separator))
     .filter(([name]) => name)
-    .map(([name, relation, birthdate, notes]) =>
-      newMember(name, relation || defaultRelation, normalizeDateInput(birthdate), notes),
-    )
+    .map(([name, relation, birthdate, notes]) => newMember(name, relation, normalizeDateInput(birthdate), notes))
 }
 
 /** One person a line: name, package and notes in this order, and the date of birth anywhere among them. */
-export function parseMemberList(text: string, defaultRelation: string): PolicyMember[] {
+export function parseMemberList(text: string): PolicyMember[] {
   const members = text
     .split(/\r?\n/)
-    .map((line) => memberOf(cellsOf(line, /[;\t]/).filter(Boolean), defaultRelation))
+    .map((line) => memberOf(cellsOf(line, /[;\t]/).filter(Boolean)))
     .filter(({ name }) => name)
   const [first, ...others] = members
   const isHeader = others.length > 0 && !first.birthdate && others.every(({ birthdate }) => birthdate)
   return isHeader ? others : members
 }
 
-function memberOf(cells: string[], defaultRelation: string): PolicyMember {
+function memberOf(cells: string[]): PolicyMember {
   const birthPlace = cells.findIndex((cell) => birthdateIn(cell))
   const [name, relation, ...notes] = cells.filter((_, place) => place !== birthPlace)
-  return newMember(name, relation || defaultRelation, birthdateIn(cells[birthPlace]), notes.join(', '))
+  return newMember(name, relation, birthdateIn(cells[birthPlace]), notes.join(', '))
 }
 
 function birthdateIn(cell: string | undefined): string {
   const day = normalizeDateInput(cell)
   return /^\d{4}-\d{2}-\d{2}$/.test(day) ? day : ''
+}
+
+interface JoinedMembers {
+  members: PolicyMember[]
+  /** How many of the list stood there before. */
+  known: number
+}
+
+/** A company sends its whole list again each month: whoever stands there already only gets his package and what he lacks. */
+export function joinMembers(
+  members: readonly PolicyMember[],
+  list: readonly PolicyMember[],
+  defaultRelation: string,
+): JoinedMembers {
+  const joined = members.filter(({ name }) => name?.trim())
+  const places = new Map<string, number[]>()
+  joined.forEach(({ name }, place) => places.set(nameKey(name), [...(places.get(nameKey(name)) ?? []), place]))
+  let known = 0
+  for (const person of list) {
+    const namesakes = places.get(nameKey(person.name)) ?? []
+    const found = namesakes.findIndex((place) => mayBeSameDay(joined[place].birthdate, person.birthdate))
+    if (found < 0) {
+      joined.push({ ...person, relation: person.relation || defaultRelation })
+      continue
+    }
+    // Each of two namesakes is met once.
+    const [place] = namesakes.splice(found, 1)
+    const { relation, birthdate, notes } = joined[place]
+    joined[place] = {
+      ...joined[place],
+      relation: person.relation || relation,
+      birthdate: birthdate || person.birthdate,
+      notes: notes || person.notes,
+    }
+    known++
+  }
+  return { members: joined, known }
+}
+
+function nameKey(name: string | undefined): string {
+  return foldAccents(oczyscTekst(name))
+}
+
+function mayBeSameDay(one: string | undefined, other: string | undefined): boolean {
+  return !one || !other || one === other
 }

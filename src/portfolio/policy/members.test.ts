@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
+import { newMember } from '@/core/policies/policies'
 import { isoToDisplayDate, maskBirthdateTyping } from './birthdates'
-import { membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
-
-const base = 'Podstawowy'
+import { joinMembers, membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
 
 test.each([
   ['Ewa Lis;15.06.1985;VIP', [['Ewa Lis', 'VIP', '1985-06-15', '']]],
@@ -10,39 +9,53 @@ test.each([
   [
     'Imię;Data\n\nEwa Lis;15061985\r\nJan Kos;1980-01-02',
     [
-      ['Ewa Lis', base, '1985-06-15', ''],
-      ['Jan Kos', base, '1980-01-02', ''],
+      ['Ewa Lis', '', '1985-06-15', ''],
+      ['Jan Kos', '', '1980-01-02', ''],
     ],
   ],
   [
     'Ewa Lis\nJan Kos',
     [
-      ['Ewa Lis', base, '', ''],
-      ['Jan Kos', base, '', ''],
+      ['Ewa Lis', '', '', ''],
+      ['Jan Kos', '', '', ''],
     ],
   ],
   [' ;;\n', []],
 ])('a pasted %j is read', (text, people) => {
-  const read = parseMemberList(text, base).map(({ name, relation, birthdate, notes }) => [
-    name,
-    relation,
-    birthdate,
-    notes,
-  ])
+  const read = parseMemberList(text).map(({ name, relation, birthdate, notes }) => [name, relation, birthdate, notes])
   expect(read).toEqual(people)
 })
 
 test('the template reads back as its sample person, pasted and as a file', () => {
   const sample = [expect.objectContaining({ relation: 'Rozszerzony VIP', birthdate: '1985-06-15', isMain: false })]
-  expect(parseMemberList(membersTemplate, base)).toEqual(sample)
-  expect(membersOfCsv(membersTemplate, base)).toEqual(sample)
+  expect(parseMemberList(membersTemplate)).toEqual(sample)
+  expect(membersOfCsv(membersTemplate)).toEqual(sample)
 })
 
-test('in a file only semicolons part the columns, and an empty package is the basic one', () => {
-  const people = membersOfCsv('nagłówek\r\nEwa Lis;;maj 1985;"x"\r\nJan Kos\tVIP\r\n;VIP', base)
+test('in a file only semicolons part the columns, and a package may be missing', () => {
+  const people = membersOfCsv('nagłówek\r\nEwa Lis;;maj 1985;"x"\r\nJan Kos\tVIP\r\n;VIP')
   expect(people).toMatchObject([
-    { name: 'Ewa Lis', relation: base, birthdate: 'maj1985', notes: 'x' },
+    { name: 'Ewa Lis', relation: '', birthdate: 'maj1985', notes: 'x' },
     { name: 'Jan Kos\tVIP' },
+  ])
+})
+
+test('a list that is read again adds only newcomers, with the basic package, and changes packages', () => {
+  const first = 'Ewa Lis;VIP;1985-06-15;zwolnienie\nJan Kos;;1980-01-02\nJan Kos;;1991-03-04\nІван Коваль'
+  const january = joinMembers([newMember()], parseMemberList(first), 'Podstawowy')
+  expect(january).toMatchObject({ members: { length: 4 }, known: 0 })
+  expect(joinMembers(january.members, parseMemberList(first), 'Podstawowy')).toEqual({ ...january, known: 4 })
+
+  const next = 'EWA  LIS;Premium;1985-06-15\nJan Kos;;1991-03-04\nJan Kos;;2001-05-06\nОльга Коваль'
+  const { members, known } = joinMembers(january.members, parseMemberList(next), 'Podstawowy')
+  expect(known).toBe(2)
+  expect(members.map(({ name, relation, birthdate, notes }) => [name, relation, birthdate, notes])).toEqual([
+    ['Ewa Lis', 'Premium', '1985-06-15', 'zwolnienie'],
+    ['Jan Kos', 'Podstawowy', '1980-01-02', ''],
+    ['Jan Kos', 'Podstawowy', '1991-03-04', ''],
+    ['Іван Коваль', 'Podstawowy', '', ''],
+    ['Jan Kos', 'Podstawowy', '2001-05-06', ''],
+    ['Ольга Коваль', 'Podstawowy', '', ''],
   ])
 })
 
