@@ -20,7 +20,12 @@ describe('filtering', () => {
   const leads = leadsOf({
     spaced: { status: ' Nowy ', name: 'Żaneta Kruk', birthdate: '1986-09-15' },
     silent: { status: 'Brak kontaktu', phone: '+48 601-234-567', birthdate: '1985-09-15' },
-    sold: { status: 'Polisa sprzedana', labelIds: ['vip'], soldAt: '2026-09-01T10:00:00Z' },
+    sold: {
+      status: 'Polisa sprzedana',
+      labelIds: ['vip'],
+      soldAt: '2026-09-01T10:00:00Z',
+      contactPerson: 'Jan Maciąg',
+    },
     due: { status: 'Polisa sprzedana', meetings: [meeting('2026-10-01')] },
     anniversary: { status: 'Niezainteresowany', startDate: '2025-09-20' },
     lent: { status: 'Niezainteresowany', isSupportActive: true, supporterEmail: 'JA@kelvo.example' },
@@ -44,6 +49,7 @@ describe('filtering', () => {
     [{ searchTerm: 'żaneta ' }, {}, 'spaced'],
     [{ searchTerm: ' ' }, {}, 'spaced due anniversary'],
     [{ searchTerm: '601 234' }, {}, 'silent'],
+    [{ searchTerm: 'maciag' }, {}, 'sold'],
     [{ searchTerm: '+48 601 23', isDuplicateMode: true }, {}, 'silent trashed'],
     [{ searchTerm: '48601234567', isDuplicateMode: true }, {}, 'silent trashed'],
     [{ searchTerm: '601 234', isDuplicateMode: true }, {}, 'silent trashed'],

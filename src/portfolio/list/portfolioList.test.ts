@@ -31,6 +31,7 @@ const idsOf = (leads: LoadedLead[]) => leads.map(({ id }) => id)
 test.each([
   [{}, ['two', 'undone', 'undated']],
   [{ search: 'po 123' }, ['two']],
+  [{ search: 'po12345' }, ['two']],
   [{ search: 'córka' }, ['two']],
   [{ status: 'unpaid' }, ['undone']],
   [{ status: 'active' }, ['two', 'undated']],

@@ -6,6 +6,7 @@ import { searched, searchTest } from '@/ui/nameSearch'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'
+import { peopleAndPlates } from '@/leads/list/leadSearch'
 import { oncePerLead } from '@/leads/oncePerLead'
 
 export type PortfolioType = 'individual' | 'group'
@@ -66,9 +67,12 @@ const latestPolicyStart = oncePerLead((lead: LoadedLead) =>
 )
 
 const searchedOf = oncePerLead((lead: LoadedLead) => {
-  const { name, address, phone, email, companyName, source } = lead
-  const texts = [name, address, phone, email, companyName, source, ...storedPolicies(lead).flatMap(policyTexts)]
-  return searched(texts, [phone, ...storedPolicies(lead).map(({ number }) => number)])
+  const { name, address, phone, email, companyName, source, managerPhone } = lead
+  const client = [name, address, phone, email, companyName, source, ...peopleAndPlates(lead)]
+  return searched(
+    [...client, ...storedPolicies(lead).flatMap(policyTexts)],
+    [phone, managerPhone, ...storedPolicies(lead).map(({ number }) => number)],
+  )
 })
 
 /** Does ahead of time the work that would hold up the first key. */
