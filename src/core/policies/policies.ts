@@ -86,7 +86,13 @@ export function policyNumber(policy: Pick<Policy, 'number'>): string {
 /** As questions and the history name it. */
 export function policyTitle(policy: Policy): string {
   const { insurer, product, policyCategory } = policy
-  return [insurer, product || policyCategoryLabel(policyCategory), policyNumber(policy)].filter(Boolean).join(' · ')
+  const names = [insurer, product || policyCategoryLabel(policyCategory), plateBesideProduct(policy)]
+  return [...names, policyNumber(policy)].filter(Boolean).join(' · ')
+}
+
+/** Which of several cars it is. Empty where the product's name says so already. */
+export function plateBesideProduct({ policyCategory, product, vehiclePlate }: Policy): string {
+  return policyCategory === 'motor' && vehiclePlate && !product?.includes(vehiclePlate) ? vehiclePlate : ''
 }
 
 /** By id; older policies by insurer and number, and those without a number by product and start as well. */

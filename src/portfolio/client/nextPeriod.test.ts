@@ -53,7 +53,7 @@ test('a renewal written over the old policy is a further one, with a sale of its
   for (const name of ['ratesAtSale', 'activeSince']) expect(next).not.toHaveProperty(name)
   expect(next.id).not.toBe('car')
   expect(fields).toMatchObject({ activePolicy: next, amount: '1100.00' })
-  expect(entries).toMatchObject([{ content: 'Dodano polisę na kolejny okres: Warta · OC · B2' }])
+  expect(entries).toMatchObject([{ content: 'Dodano polisę na kolejny okres: Warta · OC · PO 1 · B2' }])
 })
 
 const listed: Policy = { ...nextYear, id: 'listed', insurer: 'Warta', soldAt: '2027-04-25', soldBy: 'Jan' }

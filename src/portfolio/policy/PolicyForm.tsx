@@ -2,7 +2,7 @@ import { Plus, ShieldCheck, X } from 'lucide-react'
 import { isConfirmed } from '@/ui/confirmRequest'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
-import { isGroupClient, isGroupPolicy } from '@/core/policies/policies'
+import { isGroupClient, isGroupPolicy, plateBesideProduct, policyTitle } from '@/core/policies/policies'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
@@ -28,6 +28,7 @@ import { DocumentsSection } from './DocumentsSection'
 import { MembersSection } from './MembersSection'
 import { PolicyDetails } from './PolicyDetails'
 import { PolicyFinances } from './PolicyFinances'
+import type { EditedPolicy } from './policyForm'
 import type { ClientForm } from '../client/clientForm'
 
 interface Props extends FileDeps {
@@ -82,16 +83,17 @@ function PolicyTabs({ form, edit, mayUndoSale, requestConfirm }: TabsProps) {
   const { t } = useText()
   const mayRemove = (policyId: string) => mayUndoSale || storedPlace(form, policyId) < 0
 
-  async function remove(policyId: string) {
+  async function remove(policy: EditedPolicy) {
     if (form.policies.length === 1)
       return setAiToast({ type: 'warning', message: translate('portfolio.needOnePolicy') })
-    if (await isConfirmed(requestConfirm, translate('portfolio.confirmDeletePolicy'), 'danger'))
-      edit(removePolicy(policyId))
+    const question = `${translate('portfolio.confirmDeletePolicy')}\n\n${policyTitle(policy)}`
+    if (await isConfirmed(requestConfirm, question, 'danger')) edit(removePolicy(policy.id))
   }
 
   return (
     <div ref={scrollStrip} role="group" aria-label={t('portfolio.policyNum')} className="strip items-stretch gap-2">
-      {form.policies.map(({ id, insurer, product, policyCategory, premium }, place) => {
+      {form.policies.map((policy, place) => {
+        const { id, insurer, product, policyCategory, premium } = policy
         const isCurrent = id === form.currentId
         return (
           <div key={id} className="group relative flex-none">
@@ -110,7 +112,9 @@ function PolicyTabs({ form, edit, mayUndoSale, requestConfirm }: TabsProps) {
               </span>
               <span className="w-full truncate pr-6 font-semibold">{insurer || t('portfolio.newPolicy')}</span>
               <span className="w-full truncate text-sm text-soft">
-                {product || policyCategoryLabel(policyCategory, t)}
+                {[product || policyCategoryLabel(policyCategory, t), plateBesideProduct(policy)]
+                  .filter(Boolean)
+                  .join(' · ')}
               </span>
               <span className="num text-sm">{formatMoney(readMoney(premium), t('dashboard.currency'))}</span>
             </button>
@@ -121,7 +125,7 @@ function PolicyTabs({ form, edit, mayUndoSale, requestConfirm }: TabsProps) {
                 label={t('common.delete')}
                 icon={X}
                 className="absolute top-1.5 right-1.5"
-                onClick={() => remove(id)}
+                onClick={() => remove(policy)}
               />
             )}
           </div>

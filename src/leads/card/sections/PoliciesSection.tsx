@@ -2,7 +2,13 @@ import { Briefcase, ShieldCheck, Trash2 } from 'lucide-react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { dataPL } from '@/core/time/formatDates'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { clientPolicies, isGroupPolicy, isInPortfolio, policyStatuses } from '@/core/policies/policies'
+import {
+  clientPolicies,
+  isGroupPolicy,
+  isInPortfolio,
+  plateBesideProduct,
+  policyStatuses,
+} from '@/core/policies/policies'
 import { policyCategoryLabel, policyCategoryOf, policyCategoryStyles } from '@/core/policies/policyCategories'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { Policy } from '@/core/records/policy'
@@ -115,7 +121,9 @@ function PolicyRow({ lead, policy, cover, hidesAmounts }: RowProps) {
           {policyCategoryLabel(category, t)}
           <Badge tone={status.tone}>{t(status.labelKey)}</Badge>
         </p>
-        <p className="truncate font-semibold">{[policy.insurer, policy.product].filter(Boolean).join(' · ')}</p>
+        <p className="truncate font-semibold">
+          {[policy.insurer, policy.product, plateBesideProduct(policy)].filter(Boolean).join(' · ')}
+        </p>
         <p className="caption num flex flex-wrap gap-x-3">
           {premium > 0 && <span className="font-semibold text-success-text">{formatMoney(premium)}</span>}
           <span className={coverLooks[cover].look}>
