@@ -33,6 +33,7 @@ export function KelvoGuideOverlay({ hasFocusLead, onOptOut, ...options }: Props)
   const lacksLead = !!step.openFocusLead && !hasFocusLead
   const layout = usePanelLayout(step, { hasVideo: video !== null, highlight, lacksLead })
   const { setPanel, size, cycleSize, width, isCompact, side } = layout
+  const asksForEntry = typeof step.gate === 'string' && step.gate !== 'click'
 
   return (
     <>
@@ -47,6 +48,8 @@ export function KelvoGuideOverlay({ hasFocusLead, onOptOut, ...options }: Props)
         className={classes(
           'fixed z-tooltip max-h-[calc(100dvh-3rem)] max-w-[calc(100vw-3rem)] animate-appear overflow-y-auto rounded-xl bg-raised shadow-dialog',
           sides[side],
+          // A phone has no room beside the window in which the entry is made.
+          asksForEntry && 'max-md:in-[:root:has([role=dialog])]:hidden',
         )}
       >
         <GuideVideo tour={tour} size={size} onResize={cycleSize} />
