@@ -20,7 +20,7 @@ export interface Cover {
 export function coverOf(policy: Policy, index: number, kind: PolicyCategoryId): Cover {
   const start = dayNumber(policy.startDate)
   const end = dayNumber(policy.endDate) ?? Infinity
-  const insured = insuredBy(policy)
+  const insured = insuredBy(policy, kind)
   return { policy, index, kind, start: start !== null && start <= end ? start : null, end, insured }
 }
 
@@ -51,11 +51,20 @@ const mostNumbers = 8
 const sortsOfVehicle = 3
 export const everySort = 7
 
+/**
+ * The sale window has no field for the plate, so it is typed behind the product: "OC Fiat Tipo WI 2222B". Models and
+ * engines ("BMW 320D", "TDI 150KM"), years and sums ("NNW 10000") are none.
+ */
+const plateInName =
+  /(?<![\w-])(?!OC|NNW|PZU|PLN|EUR)[A-Z]{2,3} ?(?=[A-Z]*\d[A-Z]*\d)(?!\d{4}\b|\d{3}[A-Z]\b|\d+KM)[A-Z\d]{4,5}(?![\w-])/
+
 /** Two cars differ in plate and chassis number. Two homes have no number of their addresses in common. */
-function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation }: Policy): Insured {
+function insuredBy(policy: Policy, kind: PolicyCategoryId): Insured {
+  const { vehicleVin, propertyAddress, businessLocation } = policy
+  const vehiclePlate = policy.vehiclePlate || (kind === 'motor' && String(policy.product ?? '').match(plateInName)?.[0])
   if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) return unknown
   const vin = lettersOf(vehicleVin)
-  const plate = lettersOf(vehiclePlate)
+  const plate = lettersOf(vehiclePlate || '')
   // What is left of an earlier kind of policy says nothing about a car.
   const place = vin || plate ? '' : `${propertyAddress ?? ''} ${businessLocation ?? ''}`
   const address = place.slice(0, longestAddress).trim().toLowerCase()
@@ -65,8 +74,9 @@ function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation
   return { same, marks: [...same, ...new Set(numbers), sorts], sorts }
 }
 
+/** An O that was typed for a zero is the same car. */
 function lettersOf(text: string | undefined): string {
-  return text ? String(text).replace(/\W/g, '').toUpperCase() : ''
+  return text ? String(text).replace(/\W/g, '').toUpperCase().replaceAll('O', '0') : ''
 }
 
 export function insuresSame(one: Cover, other: Cover): boolean {

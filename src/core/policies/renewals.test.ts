@@ -47,7 +47,7 @@ test.each<[string, Policy[], string[]]>([
   ['but what he told of', [told(flat), told(next)], []],
   ['as does a policy from here', [told(flat), next], []],
   ['another car renews nothing', [car(flat, 'PO 12345'), car(next, 'PO 777AB')], ['2026-01-19']],
-  ['the same one does', [car(flat, 'PO 12345'), car(next, 'po12345')], []],
+  ['the same one does', [car(flat, 'PO 10345'), car(next, 'po1O345')], []],
   ['also one whose plate nobody has entered', [car(flat, 'PO 12345'), next], []],
   [
     'the same car goes before the nearer one',
@@ -132,6 +132,17 @@ test.each<[string, Policy[], left: number, Partial<Lead>?]>([
   ['and one that was sold on its first day', [motor(flat), { ...early, ...soldThen }], 0],
   ['not if it begins on another day', [motor(flat), { ...early, ...soldThen, startDate: '2025-12-29' }], 1],
   ['nor if it was only entered', [motor(flat), { ...early, soldAt: '2025-12-28' }], 1],
+  [
+    'nor if its name tells another plate',
+    [motor(flat, { product: 'OC Corsa WI 1111A' }), { ...early, ...soldThen, product: 'OC Tipo WPR 22BC' }],
+    1,
+  ],
+  [
+    'models, engines, years and sums are no plates',
+    [motor(flat, { product: 'BMW 320D TDI 150KM 2025' }), motor(next, { product: 'VW ROC 2026 NNW 10000' })],
+    0,
+  ],
+  ['a plate in the name is the one of its field', [truck('WI 1111A'), { ...early, product: 'OC Corsa WI1111A' }], 0],
   ['a week before the end is a renewal', [motor(flat), motor(policy('2026-01-12', '2027-01-11'))], 0],
   ['one policy renews a company’s fleet', [...fleet, motor(next, { premium: 9000 })], 0, company],
   ['also as transport', [...fleet, { ...next, policyCategory: 'transport', premium: '9 000,00' }], 0, company],
