@@ -42,6 +42,15 @@ test.each([
   expect(onDelete).toHaveBeenCalledTimes(calls)
 })
 
+test('a tap after a key has closed the window counts', () => {
+  const onDelete = vi.fn()
+  render(<Behind onDelete={onDelete} />)
+  tap('Zapisz')
+  fireEvent.keyDown(document.body, { key: 'Escape' })
+  tap('Usuń', 205)
+  expect(onDelete).toHaveBeenCalledOnce()
+})
+
 test('a question that comes while somebody types has no answer under his finger', async () => {
   const onConfirm = vi.fn()
   const pageWith = (isOpen: boolean) => (

@@ -10,7 +10,8 @@ let changedAt = -Infinity
 let renamedAt = -Infinity
 let closedUntil = -Infinity
 let typedAt = -Infinity
-let last = { x: -Infinity, y: -Infinity, pressed: null as Element | null }
+const nowhere = { x: -Infinity, y: -Infinity, pressed: null as Element | null }
+let last = nowhere
 let isPressed = false
 
 /** The last thing that the person has done was to type, so he waits for no window. */
@@ -21,6 +22,12 @@ export function isTyping(): boolean {
 function noteTyping(event: Event) {
   // A box that is ticked sends a plain event.
   if (event instanceof InputEvent) typedAt = event.timeStamp
+}
+
+function noteKey() {
+  typedAt = -Infinity
+  // Whoever closes with Escape and presses the next entry of a list has not pressed twice.
+  last = nowhere
 }
 
 function dropIfStray(event: MouseEvent) {
@@ -43,7 +50,7 @@ function dropIfStray(event: MouseEvent) {
 
 if (globalThis.window) {
   addEventListener('pointerdown', () => void (isPressed = true), true)
-  addEventListener('keydown', () => void (typedAt = -Infinity), true)
+  addEventListener('keydown', noteKey, true)
   addEventListener('input', noteTyping, true)
   addEventListener('click', dropIfStray, true)
 }
