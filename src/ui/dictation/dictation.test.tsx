@@ -190,9 +190,9 @@ test('a server that never answers holds back no save for ever', async () => {
   expect(saved).toEqual({ text: 'Wpisane', isDictated: false })
 })
 
-test('a window asks before it closes over a recording, and takes what was said when it is saved', async () => {
-  const microphone = fakePhoneRecorder()
-  fakeServer([200, { text: 'oddzwonić jutro' }])
+const pressNamed = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })))
+
+function showForm() {
   const onSave = vi.fn()
   const onClose = vi.fn()
   function Form() {
@@ -204,7 +204,13 @@ test('a window asks before it closes over a recording, and takes what was said w
     )
   }
   render(<Form />)
-  const pressNamed = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })))
+  return { onSave, onClose }
+}
+
+test('a window asks before it closes over a recording, and takes what was said when it is saved', async () => {
+  const microphone = fakePhoneRecorder()
+  fakeServer([200, { text: 'oddzwonić jutro' }])
+  const { onSave, onClose } = showForm()
   await pressNamed('Dyktuj głosem')
   await pressNamed('Zamknij')
   await pressNamed('Wróć do edycji')
@@ -214,6 +220,19 @@ test('a window asks before it closes over a recording, and takes what was said w
   expect(onSave).not.toHaveBeenCalled()
   await settle()
   expect(onSave.mock.calls).toEqual([['Oddzwonić jutro']])
+})
+
+test.each([
+  ['become final only then', 'jutro o piątej', 'Jutro o piątej'],
+  ['never become final', '', 'Jutro o'],
+])('a window that is saved in mid-sentence takes along live words that %s', async (_, final, saved) => {
+  const { onSave } = showForm()
+  await pressNamed('Dyktuj głosem')
+  act(() => heard[0].hear('jutro o', false))
+  await pressNamed('Zapisz')
+  act(() => heard[0].hear(final))
+  await settle()
+  expect(onSave.mock.calls).toEqual([[saved]])
 })
 
 test('a recording that the server fails at again can be given up for another one', async () => {

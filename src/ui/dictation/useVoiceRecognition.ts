@@ -37,16 +37,23 @@ export function useVoiceRecognition(options: VoiceOptions) {
 
   /** A form waits for the words before it is saved. */
   const onIdle = useRef<() => void>(undefined)
+  const lastWords = useRef<Promise<void>>(undefined)
+  const textsHeard = useRef(0)
   const tellForm = use(SpeechContext)
-  const mayBeLost = !options.subject && (sendsAgain || (phase !== 'idle' && isRecorderDictation()))
+  const isSpeechPending = isRecorderDictation() ? phase !== 'idle' : interim !== ''
+  const mayBeLost = !options.subject && (sendsAgain || isSpeechPending)
 
   useEffect(() => () => dictation.current?.abandon(), [])
 
   const finishForForm = useEffectEvent(async () => {
     if (phase !== 'idle') {
       const written = new Promise<void>((resolve) => (onIdle.current = resolve))
+      const heardBefore = textsHeard.current
       stop()
       await recordings.awaitWords(written)
+      await lastWords.current
+      // A recogniser may end without making its last words final.
+      if (interim && textsHeard.current === heardBefore) hear(interim)
     }
     return recordings.mayGo()
   })
@@ -61,6 +68,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
   }
 
   function hear(text: string, saidAt?: string) {
+    textsHeard.current += 1
     const handOver = () => newest.current.onText(text, saidAt)
     if (onIdle.current) flushSync(handOver)
     else handOver()
@@ -75,7 +83,10 @@ export function useVoiceRecognition(options: VoiceOptions) {
       onInterim: setInterim,
       onText: hear,
       write,
-      onFinished: (lastWords) => newest.current.onStop?.(lastWords),
+      onFinished(pending) {
+        lastWords.current = pending
+        newest.current.onStop?.(pending)
+      },
     })
     recognitionRef.current = dictation.current?.recogniser
   }
