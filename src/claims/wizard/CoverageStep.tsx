@@ -84,9 +84,9 @@ interface ChoiceProps {
 function PolicyChoice({ policy, onToggle, onRemove }: ChoiceProps) {
   const { t } = useText('szkody')
   const id = useId()
-  const { towarzystwo, produkt, numer, zrodlo, aktywna, ocena, cytat, uzasadnienie, wybrana } = policy
+  const { towarzystwo, produkt, numer, tablica, zrodlo, aktywna, ocena, cytat, uzasadnienie, wybrana } = policy
   const isTyped = zrodlo === 'reczna'
-  const facts = [numer, isTyped && t('kreator.spozaPortfela'), !aktywna && t('kreator.nieaktywna')]
+  const facts = [tablica, numer, isTyped && t('kreator.spozaPortfela'), !aktywna && t('kreator.nieaktywna')]
 
   return (
     <li className={classes('flex items-start gap-2.5 rounded-lg border px-3.5 py-3', wybrana && 'border-accent')}>

@@ -353,6 +353,8 @@ export interface PolisaKlienta {
   towarzystwo: string
   produkt: string
   numer: string
+  /** Of a car whose product does not name it. Terms and AI have no use for it. */
+  tablica?: string
   kategoria: string
   od: string
   do: string
@@ -383,6 +385,7 @@ function toPolisaKlienta(policy: Policy, idx: number, today: string): PolisaKlie
     towarzystwo: trimmed(policy.insurer),
     produkt: trimmed(policy.product),
     numer: policyNumber(policy),
+    tablica: plateBesideProduct(policy),
     kategoria: policy.policyCategory ?? '',
     od: policy.startDate ?? '',
     do: policy.endDate ?? '',
