@@ -15,6 +15,7 @@ import { rankingCsv, zbudujRankingBiur, zsumujStrukture } from '@/reports/struct
 import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
 import { soldInOffice } from '@/reports/statistics'
 import { obliczWynikiZespolu } from '@/reports/team/teamResults'
+import { TabelaWszystkichAgentow } from './organisation/TabelaWszystkichAgentow'
 import { PulpitZespolu } from './panel/PulpitZespolu'
 import { TabelaAgentow } from './panel/TabelaAgentow'
 import { teamCsv } from './panel/teamCsv'
@@ -164,12 +165,22 @@ test('the month before, whole and up to the same day', () => {
 
 test('the sales of people who have left stand below the total, in no row', () => {
   const ludzie = people.slice(0, 1)
-  const month = obliczWynikiZespolu({ karty: leads, ludzie, orgId: 'biuro', teraz: now })
+  const month = obliczWynikiZespolu({ karty: leads, ludzie, orgId: 'biuro', zdarzenia: calls, teraz: now })
+  const offices = zbudujRankingBiur([{ orgId: 'biuro', nazwa: 'Lipowa', wynik: month, celBiura: null, blad: false }])
+  const S: Partial<WynikiStruktury> = {
+    ...{ listaBiur: ['biuro'], nazwaBiura: () => 'Lipowa', sumy: zsumujStrukture(offices) },
+    wyniki: { biuro: { wynik: month, celBiura: null } },
+  }
   const { container } = render(
-    <TabelaAgentow wynik={month} etykietaMiesiaca="marzec" otworzAgenta={nothing} onRaportyAgenta={nothing} />,
+    <>
+      <TabelaAgentow wynik={month} etykietaMiesiaca="marzec" otworzAgenta={nothing} onRaportyAgenta={nothing} />
+      <TabelaWszystkichAgentow S={S as WynikiStruktury} etykieta="marzec" biezacy wybierz={nothing} userOrgId={null} />
+    </>,
   )
-  expect(withoutBlanks(container.textContent)).toContain(
-    withoutBlanks('Razem zespół w tym osoby, które odeszły: 900 zł'),
+  const text = withoutBlanks(container.textContent)
+  expect(text).toContain(withoutBlanks('Razem zespół w tym osoby, które odeszły: 900 zł'))
+  expect(text).toContain(
+    withoutBlanks('Razem cała organizacja w tym osoby, które odeszły: 900 zł 3900 zł 6600 zł 4 3 tel.'),
   )
 })
 

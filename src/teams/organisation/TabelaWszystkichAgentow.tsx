@@ -2,6 +2,8 @@ import { useMemo, useState } from 'react'
 import { kwotaZl } from '@/core/amounts/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import { roleLabel } from '@/core/people/roles'
+import { OfLeavers } from '@/reports/OfLeavers'
+import type { SumyStruktury } from '@/reports/structure/structureRanking'
 import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
@@ -57,7 +59,7 @@ export function TabelaWszystkichAgentow({ S, etykieta, biezacy, wybierz, userOrg
       </div>
       <Table
         label={t('zakladkaAgenci')}
-        columns={useColumns(shown, isFiltered, biezacy, userOrgId)}
+        columns={useColumns(shown, isFiltered ? null : S.sumy, biezacy, userOrgId)}
         rows={shown}
         rowKey={(row) => `${row.orgId} ${row.osoba.id}`}
         onRowClick={(row) => wybierz(row.orgId, row.osoba.id)}
@@ -71,7 +73,8 @@ export function TabelaWszystkichAgentow({ S, etykieta, biezacy, wybierz, userOrg
 
 function useColumns(
   shown: readonly AgentRow[],
-  isFiltered: boolean,
+  /** The sums of all offices; null while only some of their people are shown. */
+  all: SumyStruktury | null,
   biezacy: boolean,
   userOrgId: string | null,
 ): Column<AgentRow>[] {
@@ -98,7 +101,14 @@ function useColumns(
           </span>
         </span>
       ),
-      total: isFiltered ? t('razemPokazani') : t('sumaFirmy'),
+      total: all ? (
+        <>
+          {t('sumaFirmy')}
+          <OfLeavers total={all.skladka} rows={shown.map(({ skladka }) => skladka)} />
+        </>
+      ) : (
+        t('razemPokazani')
+      ),
     },
     {
       header: shared('kolBiuro'),
@@ -124,28 +134,28 @@ function useColumns(
       sortKey: 'skladka',
       align: 'right',
       cell: ({ skladka }) => kwotaZl(skladka),
-      total: kwotaZl(sum(({ skladka }) => skladka)),
+      total: kwotaZl(all?.skladka ?? sum(({ skladka }) => skladka)),
     },
     {
       header: t('prognoza'),
       sortKey: 'prognoza',
       align: 'right',
       cell: ({ prognoza }) => forecast(prognoza),
-      total: forecast(sum(({ prognoza }) => prognoza)),
+      total: forecast(all?.prognoza ?? sum(({ prognoza }) => prognoza)),
     },
     {
       header: shared('kolPolisy'),
       sortKey: 'polisy',
       align: 'right',
       cell: ({ polisy }) => polisy,
-      total: sum(({ polisy }) => polisy),
+      total: all?.polisy ?? sum(({ polisy }) => polisy),
     },
     {
       header: t('kolAktywnosc'),
       sortKey: 'tel',
       cell: ({ telefony, spotkania }) => activity(telefony, spotkania),
       total: activity(
-        sum(({ telefony }) => telefony),
+        all?.telefony ?? sum(({ telefony }) => telefony),
         sum(({ spotkania }) => spotkania),
       ),
     },
