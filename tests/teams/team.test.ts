@@ -36,12 +36,16 @@ test("an agent sends his week, the manager answers and puts it on the next talk'
   await button(card, 'Odpowiedz').click()
   await week.getByText('Pomogę jutro').waitFor()
 
+  await field(card, 'Dodaj ustalenie').fill('Wycena do środy')
   await button(card, 'Zapisz jako odbytą').click()
   await card.getByRole('listitem').filter({ hasText: 'Zadzwonię do towarzystwa' }).waitFor()
   await week.getByText('Rozmowa 1:1 z menadżerem').waitFor({ state: 'detached' })
   const talks = await app.documents.list<Rozmowa1na1>([oneToOneTalksCollection])
   const held = talks.find(({ notatka }) => notatka === 'Zadzwonię do towarzystwa')!
-  expect(held).toMatchObject({ status: 'odbyta', agenda: [{}, {}, { tekst: expect.stringContaining('Wycena floty') }] })
+  expect(held).toMatchObject({
+    ...{ status: 'odbyta', ustalenia: [{ tekst: 'Wycena do środy' }] },
+    agenda: [{}, {}, { tekst: expect.stringContaining('Wycena floty') }],
+  })
   expect(Date.parse(held.termin)).toBeLessThanOrEqual(Date.now())
 })
 

@@ -9,7 +9,7 @@ import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
-import { PointList } from './PointList'
+import { PointList, withNextListed } from './PointList'
 import { limits, pointsToEdit, type TalkContent, type TalkDraft, talkToEdit } from './teamRecords'
 
 interface Props {
@@ -48,7 +48,7 @@ export function RozmowyAgenta({ planned, agenda, draft, setDraft, onSave }: Prop
     if (!talk.termin) return setError(t('podajTermin'))
     setError(undefined)
     const termin = status === 'odbyta' ? heldTime(talk.termin) : talk.termin
-    const points = (list: TalkContent['agenda']) => list.filter(({ tekst }) => tekst.trim())
+    const points = (list: TalkContent['agenda']) => withNextListed(list).filter(({ tekst }) => tekst.trim())
     const edited = { ...talk, termin, status, agenda: points(talk.agenda), ustalenia: points(talk.ustalenia) }
     if (await onSave({ ...before, edited })) setDraft(null)
   }
