@@ -179,12 +179,14 @@ export function useWynikiStruktury({ db, strukturaId, przesuniecie = 0, uid = ''
       bladCelow: dane[orgId]?.bladCelow,
     }))
     const ranking = zbudujRankingBiur(biuraWejscie)
+    // A closed office keeps its results, but has nobody who could see to anything.
+    const atWork = biuraWejscie.filter(({ orgId }) => dane[orgId]?.org?.status !== 'closed')
     return {
       wyniki,
       biuraWejscie,
       ranking,
       sumy: zsumujStrukture(ranking),
-      sygnaly: wykryjSygnalyBiur({ biura: biuraWejscie, teraz }),
+      sygnaly: wykryjSygnalyBiur({ biura: atWork, teraz }),
       bledneBiura: listaBiur.filter((orgId) => dane[orgId]?.blad),
     }
   }, [listaBiur, loaded, dane, teraz, przesuniecie, miesiacWybrany, email])
