@@ -93,7 +93,7 @@ function PolicyTabs({ form, edit, mayUndoSale, requestConfirm }: TabsProps) {
   return (
     <div ref={scrollStrip} role="group" aria-label={t('portfolio.policyNum')} className="strip items-stretch gap-2">
       {form.policies.map((policy, place) => {
-        const { id, insurer, product, policyCategory, premium } = policy
+        const { id, insurer, product, policyCategory, policyStatus, premium } = policy
         const isCurrent = id === form.currentId
         return (
           <div key={id} className="group relative flex-none">
@@ -109,6 +109,7 @@ function PolicyTabs({ form, edit, mayUndoSale, requestConfirm }: TabsProps) {
               <span className="caption flex items-center gap-1">
                 {isCurrent && <ShieldCheck size={12} className="text-accent-text" />}
                 {t('portfolio.policyNum')} {place + 1}
+                {policyStatus === 'resignation' && ` · ${t('portfolio.statusResignation')}`}
               </span>
               <span className="w-full truncate pr-6 font-semibold">{insurer || t('portfolio.newPolicy')}</span>
               <span className="w-full truncate text-sm text-soft">
