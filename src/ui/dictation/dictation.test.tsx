@@ -190,6 +190,23 @@ test('a server that never answers holds back no save for ever', async () => {
   expect(saved).toEqual({ text: 'Wpisane', isDictated: false })
 })
 
+test('what is closed while it waits for the last words asks nothing later, and is not saved after all', async () => {
+  fakePhoneRecorder()
+  fakeServer([200, { text: 'oddzwonić jutro' }])
+  vi.stubGlobal('confirm', notice)
+  for (const subject of [undefined, 'anna lead']) {
+    const { result, unmount } = renderHook(() => useDictatedText({ initial: 'Wpisane', subject }))
+    act(() => result.current.voice.toggle())
+    await settle()
+    let saved: unknown
+    act(() => void result.current.finish().then((said) => (saved = said)))
+    unmount()
+    for (let waits = 0; waits < 8; waits++) await settle()
+    expect(saved).toBeNull()
+  }
+  expect(notice).not.toHaveBeenCalledWith(expect.stringContaining('Usunąć nagranie'))
+})
+
 const pressNamed = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })))
 
 function showForm() {

@@ -36,7 +36,7 @@ export function useFinishableVoice({ onText, onStop, ...options }: VoiceOptions)
     if (voice.interimText && textsHeard.current === heardBefore) onText(voice.interimText)
     if (!options.subject) return voice.mayGo()
     voice.endSave()
-    return true
+    return !voice.isLeft()
   }
 
   return { ...voice, finish }

@@ -88,6 +88,7 @@ export function useUnsentRecordings(subject?: string) {
   async function awaitWords(written: Promise<unknown>): Promise<void> {
     if (sending.current && handedOver.current.has(sending.current)) return
     while (!(await Promise.race([written.then(() => true), pause(patienceMs)]))) {
+      if (!isShown.current) return
       if (subject && sending.current) {
         handedOver.current.add(sending.current)
         outlastsSave.current = true
@@ -100,6 +101,8 @@ export function useUnsentRecordings(subject?: string) {
   return {
     unsent,
     awaitWords,
+    /** Its field or window has gone: nobody is asked, and nothing is saved after all. */
+    isLeft: () => !isShown.current,
     /** Also what has left the field because it was saved. */
     hasUnsent: () => newest.current.length > 0 || outlastsSave.current,
     /** Has a new recording written out, and keeps it until then. */
@@ -120,6 +123,7 @@ export function useUnsentRecordings(subject?: string) {
     dropUnsent,
     /** Asked before the field goes, and what waits in it too: false when the person would rather stay. */
     mayGo() {
+      if (!isShown.current) return false
       if (newest.current.length === 0) return true
       const drops = confirm(translate('leadCard.dropRecordingQuestion'))
       if (drops) dropUnsent()
