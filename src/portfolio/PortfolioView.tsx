@@ -69,6 +69,7 @@ export function PortfolioView(props: Props) {
         <ClientWindow
           key={client.lead.id}
           client={client}
+          clients={leads}
           claimsSummary={(leads.find(({ id }) => id === client.lead.id) ?? client.lead).szkodySkrot}
           user={user}
           owner={owner}

@@ -250,6 +250,7 @@ async function isAnalysedAndInsured(lead: Lead) {
     formNow: () => form,
     edit: (change: ReturnType<typeof changePolicy>) => void (form = change(form)),
     requestConfirm: () => {},
+    clients: [],
   }
   expect(await uploadPolicyDocument(deps, form.currentId, pdf(`Polisa ${name}.pdf`))).toBe(true)
   await saveClient(db, form, { email: agent.email, orgId: 'biuro', owner: agent })

@@ -53,7 +53,7 @@ export function findSamePolicy(policies: readonly Policy[], policy: Policy): Pol
 /** The next year's policy often keeps the number. */
 const daysToNextYear = 350
 /** An insurer may begin the cover later than the day that was typed at the sale. */
-const daysOfSameCover = 45
+export const daysOfSameCover = 45
 
 /**
  * How alike two policies of one client are: 0 when they are two, else the more the surer. They are one by their number; if

@@ -51,6 +51,8 @@ export interface OpenedClient {
 
 interface Props {
   client: OpenedClient
+  /** Everybody in the portfolio. */
+  clients: readonly Lead[]
   /** What his record says of his claims now: others may file one while his window is open. */
   claimsSummary: Lead['szkodySkrot']
   user: SessionUser
@@ -150,6 +152,7 @@ export function ClientWindow(props: Props) {
             form={form}
             edit={setForm}
             formNow={formNow}
+            clients={props.clients}
             claimsSummary={props.claimsSummary}
             user={user}
             orgId={orgId}

@@ -43,7 +43,7 @@ interface Props extends FileDeps {
 
 /** The client's policies, one in sight at a time. */
 export function PolicyForm(props: Props) {
-  const { form, edit, formNow, claimsSummary, user, orgId, rates, mayUndoSale, requestConfirm } = props
+  const { form, edit, formNow, claimsSummary, user, orgId, rates, mayUndoSale, requestConfirm, clients } = props
   const { lead, contact, opened } = form
   const policy = currentPolicy(form)
   const isGroup = isGroupPolicy(lead, policy)
@@ -72,7 +72,7 @@ export function PolicyForm(props: Props) {
         clientBirthdate={lead.birthdate ?? ''}
         edit={edit}
       />
-      <DocumentsSection policy={policy} files={{ user, edit, formNow, requestConfirm }} />
+      <DocumentsSection policy={policy} files={{ user, edit, formNow, requestConfirm, clients }} />
     </>
   )
 }

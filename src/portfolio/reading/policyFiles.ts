@@ -5,6 +5,7 @@ import { newId } from '@/core/database/ids'
 import { httpLink } from '@/core/texts/links'
 import { storagePath } from '@/core/database/paths'
 import { noOfficeId, officeIdOf } from '@/core/people/roles'
+import type { Lead } from '@/core/records/lead'
 import type { PolicyDocument } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
@@ -15,6 +16,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { readPolicyDocument, shortestDocument } from '@/voice/notes/readPolicyDocument'
 import { type ChangeForm, changePolicy, type ClientForm, takeOverRead } from '../client/clientForm'
 import { applyReadPolicy, hasOtherScope } from './applyReadPolicy'
+import { documentDoubt } from './documentDoubt'
 import { namesClient } from './namesClient'
 import { extractDocumentText, isPdfOrImage } from './extractDocumentText'
 
@@ -24,6 +26,8 @@ export interface FileDeps {
   formNow: () => ClientForm | null
   edit: (change: ChangeForm) => void
   requestConfirm: RequestConfirm
+  /** Everybody in the portfolio. */
+  clients: readonly Lead[]
 }
 
 /** Both work on the policy for which they were begun, whichever is in sight when they end. */
@@ -79,9 +83,13 @@ export async function readPolicyFile(deps: FileDeps, policyId: string, file: Fil
     if (!read) throw new Error('The model gave no answer')
     if (read.isPolicy === false) return setAiToast({ type: 'warning', message: translate('portfolio.readNotPolicy') })
     const form = deps.formNow()
-    const isHis = !form || namesClient(text, form)
-    if (isHis || (await isConfirmed(deps.requestConfirm, translate('portfolio.readNamesOthers'))))
-      await takeOver(deps, policyId, read)
+    if (!form) return
+    const doubts = [
+      namesClient(text, form) ? null : translate('portfolio.readNamesOthers'),
+      documentDoubt(form, policyId, read, deps.clients),
+    ]
+    for (const doubt of doubts) if (doubt && !(await isConfirmed(deps.requestConfirm, doubt))) return
+    await takeOver(deps, policyId, read)
   } catch (error) {
     if (error instanceof AiRefusal) return
     console.error('[KELVO AI] Błąd odczytu polisy z dokumentu:', error)

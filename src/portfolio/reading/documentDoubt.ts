@@ -1,0 +1,48 @@
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { policyTitle } from '@/core/policies/policies'
+import { areSameNumbered, daysApart, daysOfSameCover, type PolicyTerms, termsOf } from '@/core/policies/policyLikeness'
+import { boughtPolicies } from '@/core/policies/sales'
+import type { Lead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import { translate } from '@/core/texts/text'
+import type { ClientForm } from '../client/clientForm'
+import { toDisplayText } from './applyReadPolicy'
+
+type Form = Pick<ClientForm, 'lead' | 'contact' | 'policies' | 'presetStarts'>
+
+/**
+ * What to ask before a document fills a policy of the form: it may be of one that the portfolio has already, or of another
+ * than this. Null where neither is so.
+ */
+export function documentDoubt(
+  { lead, contact, policies, presetStarts }: Form,
+  policyId: string,
+  read: Record<string, unknown>,
+  clients: readonly Lead[],
+): string | null {
+  const policy = policies.find(({ id }) => id === policyId)
+  if (!policy) return null
+  const names = ['insurer', 'product', 'number', 'startDate', 'endDate'] as const
+  const document: Policy = Object.fromEntries(names.map((name) => [name, toDisplayText(read[name])]))
+  const polisa = policyTitle(document)
+  const [here, found] = [termsOf(policy), termsOf(document)]
+  const areNumbered = here.number !== '' && found.number !== ''
+  if (areNumbered && areSameNumbered(undated(here), undated(found))) return null
+
+  const isFound = (one: Policy) => found.number !== '' && areSameNumbered(termsOf(one), found)
+  const isHis = policies.some((one) => one !== policy && isFound(one))
+  // Among all clients' policies a number without its series tells nothing.
+  const isSureOf = (one: Policy) => isFound(one) && termsOf(one).number === found.number
+  const other = clients.find(({ id, ...client }) => id !== lead.id && boughtPolicies(client).some(isSureOf))
+  if (isHis || other) {
+    const klient = isHis ? contact.name || contact.companyName : leadDisplayName(other)
+    return translate('portfolio.readKnownPolicy', { polisa, klient })
+  }
+
+  const isFarOff = !presetStarts.includes(policyId) && (daysApart(here, found) ?? 0) > daysOfSameCover
+  return areNumbered || isFarOff ? translate('portfolio.readOtherPolicy', { polisa }) : null
+}
+
+function undated(terms: PolicyTerms): PolicyTerms {
+  return { ...terms, start: '', end: '' }
+}
