@@ -56,7 +56,7 @@ test('what the agent has filled in stays, and with the premium its frequency', (
     scope: 'OC',
     vehicleModel: 'Fiat',
   }
-  const { changes, count } = apply({ ...typed, policyCategory: 'motor', members: ['jan kos', 'ola kos'] })
+  const { changes, count } = apply({ ...typed, policyCategory: 'motor', members: ['kos jan', 'ola kos'] })
   expect([changes, count]).toEqual([{}, 0])
   expect(hasOtherScope(policyForForm(typed), read)).toBe(true)
   expect(apply(typed, { scope: 'AC' }, { replacesScope: true }).changes).toEqual({ scope: 'AC' })
