@@ -13,7 +13,8 @@ const headings = {
   lastName: ['nazwisko, nazwisko nazwa, last name, surname, family name'],
   companyName: ['firma, nazwa, company, company name'],
   nip: ['nip, numer nip, vat, vat id, vat numer, tax id, tax numer'],
-  pesel: ['pesel, numer pesel'],
+  /** Insurers' lists have persons and companies in one column. */
+  pesel: ['pesel, numer pesel, pesel regon, pesel nip, nip pesel, pesel nip regon, pesel regon nip'],
   /** Any other heading of phone words too: `isOfPhones`. */
   phone: ['telefon, tel, numer telefonu, numer tel, phone, phone numer, numer kontaktowy, kontakt telefoniczny'],
   email: ['e mail, email, mail, adres e mail, adres email, adres mailowy, poczta, e mail address, email address'],
@@ -143,12 +144,14 @@ export function findColumns(sheet: string[][]): FoundColumns | null {
   const mayHoldProducts =
     /^(?:polisa|policy)$/.test(plainHeading(header[numbers] ?? '')) &&
     !sheet.slice(line + 1).some((cells) => /\d/.test(cells[numbers] ?? ''))
+  const isPeselOrOther = /\b(?:regon|nip)\b/.test(plainHeading(header[found.places.get('pesel') ?? -1] ?? ''))
   const cellsOf = (cells: string[]) => {
     const row = cellsAt(found.places, cells)
     if (mayHoldProducts && /\p{L}/u.test(row.number) && !saysNothing.test(row.number)) {
       row.product = [row.product, row.number].filter(Boolean).join(', ')
       row.number = ''
     }
+    if (isPeselOrOther && !/^\d{11}$/.test(row.pesel)) row.pesel = ''
     const phones = [row.phone, ...found.morePhones.map((column) => cells[column]?.trim())]
     const times = row.frequency ? premiumsAYear(premiumHeading, row.frequency, row.product) : timesOfHeading
     return { ...row, phone: phones.filter(Boolean).join(', '), frequency: times > 1 ? String(times) : '' }

@@ -269,6 +269,7 @@ test.each([
     { clientType: 'Osoba', phone: '601234567' },
   ],
   [{ PESEL: '2270803628.0' }, { birthdate: '2002-07-08' }],
+  [{ 'PESEL/REGON': '85031512344' }, { birthdate: '1985-03-15' }],
   [{ Ulica: 'Lipowa 1', Kod: '00-001', Miasto: 'Łódź' }, { address: 'Lipowa 1, 00-001 Łódź' }],
   [
     { Status: 'Kontakt', 'Wartość Składki': '250', Ubezpieczyciel: 'Warta' },
@@ -295,4 +296,8 @@ test.each([
   ],
 ])('the cells %j give %j', (cells, fields) => {
   expect(leadOf({ Klient: 'Ewa', ...cells })).toMatchObject(fields)
+})
+
+test('the number of a company is no birthday', () => {
+  expect(leadOf({ Klient: 'Lis SA', 'PESEL/NIP': '5252248481' }).birthdate).toBeFalsy()
 })
