@@ -15,13 +15,15 @@ export interface Cover {
   /** Infinity for a cover without an end. */
   end: number
   insured: Insured
+  /** One of many cars. */
+  isOfFleet: boolean
 }
 
 export function coverOf(policy: Policy, index: number, kind: PolicyCategoryId): Cover {
   const start = dayNumber(policy.startDate)
   const end = dayNumber(policy.endDate) ?? Infinity
   const insured = insuredBy(policy, kind)
-  return { policy, index, kind, start: start !== null && start <= end ? start : null, end, insured }
+  return { policy, index, kind, start: start !== null && start <= end ? start : null, end, insured, isOfFleet: false }
 }
 
 function dayNumber(date: string | undefined): number | null {
@@ -99,10 +101,13 @@ const earliestDaysOfCar = 7
 export function mayContinue(cover: Cover, ended: Cover, daysBefore: number): boolean {
   if (daysBefore <= earliestDaysOfCar) return true
   if (daysBefore > earliestDays) return false
-  return cover.kind !== 'motor' || insuresSame(cover, ended) || hasPresetStart(cover.policy)
+  return cover.kind !== 'motor' || insuresSame(cover, ended) || (!cover.isOfFleet && hasPresetStart(cover.policy))
 }
 
-/** The sale window proposes the day of the sale, and many leave it there. What was only entered bears no hour. */
+/**
+ * The sale window proposes the day of the sale, and many leave it there. What was only entered bears no hour. Whoever has
+ * a fleet buys further cars all the time, and for him it is no sign of a renewal.
+ */
 function hasPresetStart({ soldAt, startDate }: Policy): boolean {
   const day = dataIsoZTekstu(startDate)
   return !!day && !!soldAt?.startsWith(`${day}T`)

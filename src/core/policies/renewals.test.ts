@@ -133,6 +133,15 @@ test.each<[string, Policy[], left: number, Partial<Lead>?]>([
   ['not if it begins on another day', [motor(flat), { ...early, ...soldThen, startDate: '2025-12-29' }], 1],
   ['nor if it was only entered', [motor(flat), { ...early, soldAt: '2025-12-28' }], 1],
   [
+    'nor a dealer’s next one',
+    [
+      truck('PO 1'),
+      ...['PO 2', 'PO 3'].map((plate) => motor(later, { vehiclePlate: plate })),
+      { ...early, ...soldThen },
+    ],
+    1,
+  ],
+  [
     'nor if its name tells another plate',
     [motor(flat, { product: 'OC Corsa WI 1111A' }), { ...early, ...soldThen, product: 'OC Tipo WPR 22BC' }],
     1,

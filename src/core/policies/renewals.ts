@@ -6,7 +6,7 @@ import { dataIsoZTekstu } from '../time/readTimes'
 import { type Cover, coverOf, earliestDays, everySort, lacksPlate, mayContinue, type Renewals, wasTold } from './covers'
 import { clientPolicies, isGroupPolicy, samePolicy } from './policies'
 import { policyCategoryOf } from './policyCategories'
-import { addFleetRenewals, undoGuesses } from './vehicleRenewals'
+import { addFleetRenewals, markFleet, undoGuesses } from './vehicleRenewals'
 
 /** An end is near from here on, on every screen and in what clients are told. */
 export const endsSoonDays = 30
@@ -67,6 +67,7 @@ function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
     kinds.get(kind)?.push(cover)
     if (isOfCompany && (kind === 'motor' || kind === 'transport')) ofFleets.push(cover)
   }
+  markFleet(kinds.get('motor') ?? [])
   const renewals: Renewals = new Map()
   const several = [...kinds.values()].filter(({ length }) => length > 1)
   for (const covers of several) pairByTime(covers, covers, renewals)

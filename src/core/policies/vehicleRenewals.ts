@@ -26,6 +26,13 @@ function numberedCars(covers: readonly Cover[]): Map<Cover, number> {
 
 const smallestFleet = 3
 
+/** Marks the cars of whoever has had so many at once, when the latest cover began. */
+export function markFleet(cars: readonly Cover[]): void {
+  const latest = cars.reduce((day, { start }) => Math.max(day, start ?? day), 0)
+  const known = cars.flatMap(({ end, insured }) => (end >= latest && insured.same.at(-1)) || [])
+  if (new Set(known).size >= smallestFleet) for (const car of cars) car.isOfFleet = true
+}
+
 /** Whoever renews all cars of a company by one policy pays at least this much of what they have cost. */
 const leastShare = 0.75
 
