@@ -376,6 +376,7 @@ const approvedDraft = letter('APPROVED', 'assistant', { approvedBy: mail('agent'
 
 whoMay('chat and mail', [
   ['send a message', message({}), agent],
+  ['send one to an address without an account', message({ recipientEmail: 'klient@example.com' }), ''],
   ['write to the office', message({ recipientEmail: 'all' }), agent],
   ['write to another office', message({ recipientEmail: 'all', orgId: 'other' }), ''],
   ['write to the company', message({ recipientEmail: 'firma' }), ''],

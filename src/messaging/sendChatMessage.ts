@@ -6,7 +6,7 @@ import type { ChatAttachment, ReplyReference } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
 import { translate } from '@/core/texts/text'
-import { errorMessage } from '@/core/texts/userError'
+import { errorCode, errorMessage } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
 import { storeChatMessage } from './storeChatMessage'
 
@@ -38,8 +38,10 @@ export async function sendChatMessage(user: SessionUser, outgoing: OutgoingMessa
     })
   } catch (error) {
     console.error('Błąd wysyłania:', error)
-    const message = translate('sek.wsparcieICzat.bladWysylania', { blad: errorMessage(error) })
-    setAiToast({ type: 'error', message })
+    // The server takes no message to an address without an account.
+    const hasNoReader = recipientEmail.includes('@') && errorCode(error) === 'permission-denied'
+    const blad = hasNoReader ? translate('app.alertUserNotFound') : errorMessage(error)
+    setAiToast({ type: 'error', message: translate('sek.wsparcieICzat.bladWysylania', { blad }) })
     return false
   }
   if (recipientEmail === supportAddress && text.trim()) void answerAsHelpDesk(text, orgId, user.email)

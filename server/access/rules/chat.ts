@@ -1,9 +1,11 @@
-import { allOf, anyOf, ServerTime } from '@/core/database/documents'
+import { allOf, anyOf, limitTo, ServerTime, where } from '@/core/database/documents'
 import {
+  dataPath,
   messagesCollection,
   presenceCollection,
   typingStatusCollection,
   typingStatusDocId,
+  usersCollection,
 } from '@/core/database/paths'
 import {
   type ChatAttachment,
@@ -20,7 +22,7 @@ import { deleted, ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'
 import { flag, flags, listOf, number, optional, record, text, texts, textUpTo, time } from '../fieldTypes'
-import { rulesFor, setWhole } from '../rulesFor'
+import { type Attempt, rulesFor, setWhole } from '../rulesFor'
 
 const replyTo = record<ReplyReference>({ ...texts('id', 'senderName'), text: textUpTo(longestChatMessage) })
 
@@ -29,6 +31,13 @@ const attachment = record<ChatAttachment>({
   size: number,
   ...optional({ expiresAt: text, isVoiceMessage: flag, replyTo }),
 })
+
+/** A client's address, or that of somebody who has left for good, would take a message that nobody ever reads. */
+async function hasReader(email: string, write: Attempt): Promise<boolean> {
+  if (email === supportAddress) return true
+  const accounts = await write.list(dataPath(usersCollection), [where('email', '==', email), limitTo(1)])
+  return accounts.length > 0
+}
 
 export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   lifecycle: {
@@ -49,9 +58,10 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
         anyOf(field('strukturaId').is(me.profile?.strukturaId), field('biuraStruktury').contains(me.office)),
       ),
     ),
-  create(me, { senderEmail, recipientEmail, orgId }) {
+  async create(me, { senderEmail, recipientEmail, orgId }, write) {
     if (!areIds(recipientEmail) || recipientEmail === companyChannelId) return false
     if (recipientEmail === officeChannelId && !me.belongsTo(orgId)) return false
+    if (recipientEmail?.includes('@') && !(await hasReader(recipientEmail, write))) return false
     // The page stores the help desk's automatic answer itself, so it may speak in that name to its own user.
     return senderEmail === me.email || (senderEmail === supportAddress && recipientEmail === me.email)
   },

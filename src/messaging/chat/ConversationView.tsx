@@ -59,6 +59,7 @@ export function ConversationView(props: Props) {
   const { me, id, entry, book, composer, device, actions, typing, onOpen } = props
   const { t } = useText('sek.Messenger')
   const { t: orgText } = useText('czatOrganizacji')
+  const { t: poolText } = useText('rozl')
   const { answer } = composer
   const [isRenaming, setRenaming] = useState(false)
   const colleague = book?.osoby.find(({ email }) => toLowerTrimmed(email) === id)
@@ -69,6 +70,9 @@ export function ConversationView(props: Props) {
     colleague?.imie ||
     personLabel(id, null, { fallback: t('gosc') })
   const office = colleague && !colleague.mojeBiuro ? colleague.biuro : ''
+  // Until he is let in again he reads nothing.
+  const isSwitchedOff = props.contacts.some(({ email, isBlocked }) => isBlocked && toLowerTrimmed(email) === id)
+  const isOnline = props.isOnline && !isSwitchedOff
   const isPinned = device.pinned.includes(id)
 
   function reply(message: Message) {
@@ -90,7 +94,7 @@ export function ConversationView(props: Props) {
             onClick={() => setRenaming(true)}
             className="flex w-full min-w-0 items-center gap-2.5 text-left enabled:cursor-pointer"
           >
-            <ChatAvatar id={id} name={title} avatarUrl={entry?.avatarUrl} isOnline={props.isOnline} />
+            <ChatAvatar id={id} name={title} avatarUrl={entry?.avatarUrl} isOnline={isOnline} />
             <span className="min-w-0">
               <span className="flex items-center gap-1.5">
                 <span className="truncate font-semibold">{title}</span>
@@ -102,7 +106,8 @@ export function ConversationView(props: Props) {
                 ) : (
                   <>
                     {office && `${office} · `}
-                    <Presence id={id} typing={typing} isOnline={props.isOnline} />
+                    <Presence id={id} typing={typing} isOnline={isOnline} />
+                    {isSwitchedOff && ` · ${poolText('zablokowany')}`}
                   </>
                 )}
               </span>
