@@ -1,5 +1,6 @@
 // The client as his buyer gets him.
 import type { Stored } from '@/core/database/documents'
+import { typedMoney } from '@/core/amounts/readAmounts'
 import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { meetingTypes } from '@/core/leads/leadVocabulary'
@@ -79,7 +80,7 @@ export function boughtLead(
 }
 
 function descriptionOf({ verifiedDesc, coverageScope, policyGoal, monthlyPremium }: MarketListing): string {
-  return verifiedDesc?.trim() || [coverageScope, policyGoal, monthlyPremium].filter(Boolean).join(' · ')
+  return verifiedDesc?.trim() || [coverageScope, policyGoal, typedMoney(monthlyPremium)].filter(Boolean).join(' · ')
 }
 
 function reminderFor({ preferredContactTime }: MarketListing, { email }: Buyer, now: Date): LeadMeeting {
