@@ -221,3 +221,14 @@ test("a person takes along what is his, and leaves what is the office's", async 
   expect(await namesOf(jan)).toEqual(['Anna', 'Darek'])
   expect(await soldBy('biuro')).toMatchObject({ total: 800, nadalU: { [ewa.email]: 2 } })
 })
+
+test('whoever was switched off by her office finds its clients nowhere else', async () => {
+  const iga = await server.addPerson('Iga')
+  const left = await server.addLead(iga, { name: 'Zofia' })
+  const administer = (said: object) => server.call(owner, 'adminKonto', { uid: iga.uid, ...said })
+  await administer({ akcja: 'zawies' })
+  expect((await administer({ akcja: 'przenies', orgId: 'drugie' })).status).toBe(200)
+
+  expect(await namesOf(managers.biuro)).toContain('Zofia')
+  expect(await server.storedLead(left)).toMatchObject({ orgId: 'biuro', agentUid: '', agentEmail: '' })
+})
