@@ -41,6 +41,11 @@ test.each<[string, DatedClaim, Record<string, string>]>([
     { ...reported, dataDecyzji: '2025-12-01', dataReklamacji: '2025-12-05', ocKomunikacyjne: true },
     { reklamacja_30: '2026-01-05', przedawnienie: '2028-12-01' },
   ],
+  [
+    'decided anew after a complaint',
+    { dataDecyzji: '2025-12-01', dataReklamacji: '2025-12-05', status: 'decyzja' },
+    { przedawnienie: '2028-12-01' },
+  ],
   ['on 29 February', { dataZdarzenia: '2024-02-29' }, { przedawnienie: '2027-03-01' }],
   ['without a date', { dataZdarzenia: 'wczoraj', dniNaZgloszenie: 3 }, {}],
 ])('the deadlines of a claim %s', (_when, claim, expected) => {

@@ -1,12 +1,15 @@
 // When the insurer must have done what, and until when the client can claim at all.
-import type { ClaimDeadlineKind, SprawaSzkody, TerminSprawy } from '../records/claim'
+import type { ClaimDeadlineKind, ClaimStatus, SprawaSzkody, TerminSprawy } from '../records/claim'
 import { addDaysIso, addYearsIso, currentDeadline } from '../time/days'
 import { nextWorkingDayIso } from '../time/workingDays'
 
 const yearsOfLimitation = 3
 
 type Dates = 'dataZdarzenia' | 'dataZgloszeniaTU' | 'dataWyjasnienia' | 'dataDecyzji' | 'dataReklamacji'
-export type DatedClaim = Partial<Pick<SprawaSzkody, Dates | 'dniNaZgloszenie' | 'ocKomunikacyjne'>>
+export type DatedClaim = Partial<Pick<SprawaSzkody, Dates | 'dniNaZgloszenie' | 'ocKomunikacyjne' | 'status'>>
+
+/** The status of a claim whose insurer has answered the complaint. */
+const answersToComplaint: readonly ClaimStatus[] = ['decyzja', 'odmowa', 'wyplata']
 
 /** Nobody reports what has not happened yet: one of the two dates is wrong, and every deadline would be. */
 export function isReportedEarly({ dataZdarzenia, dataZgloszeniaTU }: DatedClaim): boolean {
@@ -51,6 +54,7 @@ export function wyliczTerminySprawy(claim: DatedClaim): ClaimDeadline[] {
   const { dataZdarzenia, dataZgloszeniaTU: reported, dataWyjasnienia: clarified, dataDecyzji, dataReklamacji } = claim
   const days = Number(claim.dniNaZgloszenie) || 0
   const isAwaited = !!reported && !dataDecyzji
+  const isComplaintAnswered = !!claim.status && answersToComplaint.includes(claim.status)
 
   const deadlines: [kind: ClaimDeadlineKind, counts: boolean, date: string][] = [
     ['zgloszenie_tu', !reported && days > 0, addDaysIso(dataZdarzenia, days)],
@@ -59,7 +63,7 @@ export function wyliczTerminySprawy(claim: DatedClaim): ClaimDeadline[] {
     ['bezsporna_30', isAwaited && !!clarified, addDaysIso(reported, 30)],
     ['wyplata_30', isAwaited && !clarified, addDaysIso(reported, 30)],
     ['oc_90', isAwaited && claim.ocKomunikacyjne === true, addDaysIso(reported, 90)],
-    ['reklamacja_30', true, addDaysIso(dataReklamacji, 30)],
+    ['reklamacja_30', !isComplaintAnswered, addDaysIso(dataReklamacji, 30)],
     ['przedawnienie', true, addYearsIso(dataDecyzji || dataZdarzenia, yearsOfLimitation)],
   ]
   return deadlines
@@ -68,7 +72,14 @@ export function wyliczTerminySprawy(claim: DatedClaim): ClaimDeadline[] {
     .sort((a, b) => a.data.localeCompare(b.data))
 }
 
-const paymentDeadlines: readonly ClaimDeadlineKind[] = ['wyplata_30', 'wyplata_po_wyjasnieniu', 'bezsporna_30', 'oc_90']
+/** Let pass, these change what the client can claim: interest is due, or his complaint counts as accepted. */
+const insurersDeadlines: readonly ClaimDeadlineKind[] = [
+  'wyplata_30',
+  'wyplata_po_wyjasnieniu',
+  'bezsporna_30',
+  'oc_90',
+  'reklamacja_30',
+]
 
 type KnownDeadline = Pick<TerminSprawy, 'rodzaj' | 'data' | 'zamkniety' | 'przesuniety'>
 
@@ -80,12 +91,12 @@ export function openDeadlines(deadlines: readonly KnownDeadline[] = []): Pick<Te
     .toSorted((a, b) => a.data.localeCompare(b.data))
 }
 
-/** A payment that the insurer has let pass, else the nearest deadline: the limitation is always still years away. */
+/** A payment or an answer that the insurer has let pass, else the nearest deadline: the limitation is always still years away. */
 export function deadlineToWatch(
   deadlines: readonly KnownDeadline[] | undefined,
   today: string,
 ): Pick<TerminSprawy, 'rodzaj' | 'data'> | null {
   const open = openDeadlines(deadlines)
-  const missed = open.find(({ rodzaj, data }) => paymentDeadlines.includes(rodzaj) && data < today)
+  const missed = open.find(({ rodzaj, data }) => insurersDeadlines.includes(rodzaj) && data < today)
   return missed ?? currentDeadline(open, today)
 }
