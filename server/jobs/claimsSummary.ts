@@ -38,7 +38,7 @@ const keepDeadlines: Follower<HardDeadline> = {
 
 const keepSummary: Follower<SprawaSzkody> = {
   collection: claimsCollection,
-  copyFormat: 3,
+  copyFormat: 4,
   async follow({ before, after }, tx) {
     const { leadId } = (after ?? before)!
     const lead = await tx.find<Lead>(leadPath(leadId))

@@ -68,6 +68,7 @@ const memberClaim = record<MemberClaim>({
     ...longTexts('opis'),
     status: oneOf('zgloszona', 'wyplacona', 'odmowa'),
     zrodlo: oneOf('pomocnik'),
+    oKliencie: flag,
   }),
 })
 

@@ -9,7 +9,7 @@ import type { OwuPolisy, Policy } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
 import { type Database, newDocumentId, runTransaction } from '@/platform/database'
 import type { WynikPolisyWykrywacza } from '@/terms/detector/policzSwiadczenia'
-import type { ZdarzenieKlienta } from '@/terms/detector/zdarzenie'
+import { czyZdarzenieRodziny, type ZdarzenieKlienta } from '@/terms/detector/zdarzenie'
 import { dopiszSzkodeOsobie, ustawOwuPolisy } from '@/terms/policyTerms'
 import { informacjeZgloszeniaZOwu, nowyWpisZPomocnika, terminZgloszeniaZOwu } from '@/terms/reportingRules'
 import { nazwaZdarzenia } from './eventForm'
@@ -61,6 +61,7 @@ export async function dopiszZdarzenieDoPortfela(
     zglosDoData: zglosDo,
   })
   const clientName = lead.name || lead.companyName || ''
+  if (!czyZdarzenieRodziny(event) && event.osoba === lead.name?.trim()) entry.oKliencie = true
   await changePolicy(db, lead, polisa.idx, (stored, policy, tx) => {
     const reminder = zglosDo && {
       orgId: orgId || lead.orgId || '',

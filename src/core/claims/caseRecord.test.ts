@@ -103,3 +103,11 @@ test('the client’s record keeps every open deadline, so that his card can name
   const moved = claims[3]!
   expect(deadlineToWatch(moved.terminy, '2026-03-10')?.data).toBe('2026-03-20')
 })
+
+test.each([
+  ['the client has died', { rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: 'Ewa' } }, true],
+  ['somebody of his family has died', { rodzaj: 'zgon', poszkodowany: { klucz: 'zona', imie: 'Ewa' } }, undefined],
+  ['the client was ill', { rodzaj: 'zdrowie_szpital', poszkodowany: { klucz: 'klient', imie: 'Ewa' } }, undefined],
+] as const)('the summary knows whether %s', (_what, said, hasDied) => {
+  expect(skrotSzkod([newClaim(said)]).zmarl).toBe(hasDied)
+})

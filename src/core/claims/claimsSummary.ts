@@ -11,6 +11,10 @@ export function ostatniaWyplataSprawy({ wyplaty = [] }: Partial<Pick<SprawaSzkod
   return latest(wyplaty.map(({ data }) => data.slice(0, 10)).filter(isIsoDay))
 }
 
+function isOfClientsDeath({ rodzaj, poszkodowany }: SprawaSzkody): boolean {
+  return rodzaj === 'zgon' && poszkodowany?.klucz === 'klient'
+}
+
 export function skrotSzkod(claims: readonly SprawaSzkody[]): ClaimsSummary {
   const kept = claims.filter(({ deleted }) => !deleted)
   const open = kept.filter((claim) => !isClosed(claim))
@@ -19,5 +23,6 @@ export function skrotSzkod(claims: readonly SprawaSzkody[]): ClaimsSummary {
     otwarte: open.length,
     terminy: openDeadlines(open.flatMap(({ terminy = [] }) => terminy)),
     ostatniaWyplata: latest(kept.map(ostatniaWyplataSprawy)),
+    ...(kept.some(isOfClientsDeath) && { zmarl: true }),
   }
 }

@@ -104,7 +104,7 @@ export function caseOfEntry(
       rodzaj,
       dataZdarzenia: date,
       opis: [type, opis].filter(Boolean).join('\n'),
-      poszkodowany: { klucz: '', imie: person },
+      poszkodowany: { klucz: entry.oKliencie ? 'klient' : '', imie: person },
       towarzystwo: entry.towarzystwo || policy.insurer,
       numerSzkodyTU: entry.numerSzkody,
       dataZgloszeniaTU: dataZgloszenia,

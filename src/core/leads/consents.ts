@@ -42,7 +42,7 @@ export function contactAnswerEntry(zgoda: boolean, by: Registrar, now = new Date
   return makeHistoryEntry('system', `Zgoda na SMS-y i e-maile: ${zgoda ? 'TAK' : 'NIE'}`, by.email ?? '', now)
 }
 
-type Answered = Pick<LeadFields, 'zgodaKontakt'> | null | undefined
+type Answered = Pick<LeadFields, 'zgodaKontakt' | 'szkodySkrot'> | null | undefined
 
 export function hasContactConsent(lead: Answered): boolean {
   return lead?.zgodaKontakt?.zgoda === true
@@ -56,9 +56,12 @@ export function hasRefusedContact(lead: Answered): boolean {
 export type WritingPurpose = 'matter' | 'reminder' | 'campaign' | 'wishes' | 'renewal' | 'review'
 
 const needsConsent: readonly WritingPurpose[] = ['wishes', 'renewal', 'review']
+/** After his death his family still comes to appointments, and hears of what is under way. */
+const goesToFamily: readonly WritingPurpose[] = ['matter', 'reminder']
 
 /** What the system sends, and what goes to many, asks this. On the server ask `mayReach`, which knows the others too. */
 export function mayWriteTo(lead: Answered, purpose: WritingPurpose): boolean {
+  if (lead?.szkodySkrot?.zmarl && !goesToFamily.includes(purpose)) return false
   return needsConsent.includes(purpose) ? hasContactConsent(lead) : !hasRefusedContact(lead)
 }
 

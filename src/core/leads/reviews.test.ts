@@ -20,6 +20,7 @@ test.each<[string, LeadFields, string | null]>([
   ['paid out 30 days ago', { status: 'Kontakt', ...paidOn('2026-08-01') }, 'wyplata'],
   ['paid out tomorrow', paidOn('2026-09-01'), 'sprzedaz'],
   ['refused contact', answer(false), null],
+  ['who has died', { szkodySkrot: { ...paidOn('2026-08-20').szkodySkrot, zmarl: true } }, null],
   ['archived', { deleted: true }, null],
   ['out of reach', { phone: 'brak', email: 'brak' }, null],
   ['asked 364 days ago', { prosbaOpinia: { wyslano: daysAgo(364) } }, null],

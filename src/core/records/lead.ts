@@ -264,6 +264,8 @@ export interface ClaimsSummary {
   /** `openDeadlines` of the open claims. Whoever shows the next one asks `deadlineToWatch`. */
   terminy: Pick<TerminSprawy, 'rodzaj' | 'data'>[]
   ostatniaWyplata: string
+  /** The client himself has died. */
+  zmarl?: true
 }
 
 interface LeadInsights {

@@ -33,6 +33,8 @@ export interface MemberClaim {
   towarzystwo?: string
   opis?: string
   zrodlo?: 'pomocnik'
+  /** It happened to the client himself, not to somebody of his family. */
+  oKliencie?: boolean
   /** The case that it has become. */
   sprawaId?: string
 }

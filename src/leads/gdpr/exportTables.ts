@@ -248,7 +248,7 @@ const notedClaim: EachFieldOf<MemberClaim> = {
   zglosDo: 'szkody.pomocnik.terminZOwu',
   towarzystwo: 'gdpr.pdf.details.towarzystwo',
   opis: 'gdpr.pdf.details.opis',
-  ...noFields('id', 'zrodlo', 'sprawaId'),
+  ...noFields('id', 'zrodlo', 'sprawaId', 'oKliencie'),
 }
 
 const insuredPerson: EachFieldOf<PolicyMember> = {
