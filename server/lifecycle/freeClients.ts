@@ -2,6 +2,7 @@
 import { allOf, arrayUnion, not, where } from '@/core/database/documents'
 import { leadIndexCollection, leadPath } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { endedLoan } from '@/core/leads/leadLoans'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import { isOfRealOffice } from '../access/conditions'
 import { noOwner } from '../access/leads/findOwner'
@@ -10,15 +11,19 @@ import type { Documents } from '../database/contract'
 /** What hangs on a client is freed within his own write. */
 const atOnce = 8
 
+interface Leaver {
+  uid: string
+  email: string
+  orgId: string
+}
+
+const ofOtherOffices = ({ orgId }: Leaver) => allOf(isOfRealOffice, not(where('orgId', '==', orgId)))
+
 /** How many in each office. `reason` is the first sentence of the entry in their history. */
-export async function freeClients(
-  documents: Documents,
-  { uid, email, orgId }: { uid: string; email: string; orgId: string },
-  reason: string,
-): Promise<Map<string, number>> {
-  const isElsewhere = allOf(where('agentUid', '==', uid), isOfRealOffice, not(where('orgId', '==', orgId)))
-  const leads = await documents.list<LeadIndexRecord>([leadIndexCollection], [isElsewhere])
-  const history = arrayUnion(makeHistoryEntry('system', `${reason} Klient czeka na nowego.`, email))
+export async function freeClients(documents: Documents, leaver: Leaver, reason: string): Promise<Map<string, number>> {
+  const own = where('agentUid', '==', leaver.uid)
+  const leads = await documents.list<LeadIndexRecord>([leadIndexCollection], [own, ofOtherOffices(leaver)])
+  const history = arrayUnion(makeHistoryEntry('system', `${reason} Klient czeka na nowego.`, leaver.email))
   const freed = new Map<string, number>()
   for (let start = 0; start < leads.length; start += atOnce) {
     const some = leads.slice(start, start + atOnce)
@@ -26,4 +31,12 @@ export async function freeClients(
     for (const lead of some) freed.set(lead.orgId!, (freed.get(lead.orgId!) ?? 0) + 1)
   }
   return freed
+}
+
+/** What his colleagues there have lent him is theirs alone again. */
+export async function endLoansTo(documents: Documents, leaver: Leaver): Promise<void> {
+  const lent = [where('supporterEmail', '==', leaver.email), where('isSupportActive', '==', true)]
+  for (const id of await documents.ids([leadIndexCollection], [...lent, ofOtherOffices(leaver)])) {
+    await documents.update(leadPath(id), endedLoan)
+  }
 }

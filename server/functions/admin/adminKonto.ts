@@ -7,7 +7,7 @@ import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { addAuditEntry } from '../../addAuditEntry'
-import { freeClients } from '../../lifecycle/freeClients'
+import { endLoansTo, freeClients } from '../../lifecycle/freeClients'
 import { countMovingClients, moveRecords } from '../../lifecycle/moveRecords'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
@@ -39,7 +39,10 @@ export default serverFunction({
       const office = orgId ? await documents.find<Organization>(organizationPath(orgId)) : null
       if (!orgId || !office) throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaBiura'))
       // Whom his office has shut out, it has told that his clients stay. He doesn't find them again elsewhere.
-      if (profile.isBlocked) await freeClients(documents, { ...mover, orgId }, 'Opiekun odszedł z biura.')
+      if (profile.isBlocked) {
+        await freeClients(documents, { ...mover, orgId }, 'Opiekun odszedł z biura.')
+        await endLoansTo(documents, { ...mover, orgId })
+      }
       const involved = anyOf(where('bossUid', '==', uid), where('assistantUid', '==', uid))
       const ended =
         profile.orgId === orgId
