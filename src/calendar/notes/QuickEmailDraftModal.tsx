@@ -53,7 +53,7 @@ export function QuickEmailDraftModal({ onClose, setAiToast }: Props) {
       icon={Mail}
       title={t('notes.mailTitle')}
       subtitle={t('sek.NotesView.kelvoDarorazorare')}
-      dirty={!email.text && source.trim() !== ''}
+      dirty={!email.text && (source.trim() !== '' || voice.holdsSpeech)}
       footer={!email.text && generateButton}
       onClose={onClose}
     >

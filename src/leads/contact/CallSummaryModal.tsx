@@ -69,7 +69,7 @@ export function CallSummaryModal({ leadName = '', mode, subject, onSave, onClose
       title={title}
       subtitle={`${t('app.callClientLabel')} ${leadName}`}
       icon={mode === 'note' ? NotebookPen : PhoneCall}
-      dirty={!isSaving && (text.trim() !== '' || voice.unsentCount > 0 || voice.isListening || voice.isTranscribing)}
+      dirty={!isSaving && draft.isBegun}
       onClose={isSaving ? leaveToSaving : discard}
       footer={
         <>

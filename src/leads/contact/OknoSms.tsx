@@ -28,7 +28,7 @@ export function OknoSms({ lead, initialText, onSend, onClose }: Props) {
       title={t('app.smsModalTitle')}
       subtitle={t('app.smsModalSubtitle')}
       icon={MessageSquare}
-      dirty={draft.text.trim() !== ''}
+      dirty={draft.isBegun}
       onClose={onClose}
       footer={
         <Button {...sendButton} icon={Send}>

@@ -28,7 +28,7 @@ export function PilotSmsDialog({ recipient, templates, onSend, onClose }: Props)
       title={t('smsPrzezPilota')}
       subtitle={recipient}
       icon={MessageSquare}
-      dirty={draft.text.trim() !== ''}
+      dirty={draft.isBegun}
       onClose={onClose}
       footer={
         <>

@@ -59,7 +59,7 @@ export function OknoWynikuRozmowy({ action, needsConnection, onSave, onReschedul
       icon={wording.icon}
       title={t(wording.title)}
       subtitle={t('sek.OknoWynikuRozmowy.krotkieWyjasnienie')}
-      dirty={draft.text.trim() !== ''}
+      dirty={draft.isBegun}
       needsConnection={needsConnection}
       onClose={onClose}
       footerStart={

@@ -62,7 +62,10 @@ export function useDictatedText({ initial = '', max, listeningText, subject }: O
     return (await voice.finish()) ? newest.current : null
   }
 
-  return { ...draft, type: (text: string) => change(text, false), voice, finish }
+  /** A window whose text this is asks before it closes: it does not hear of a microphone that it holds itself. */
+  const isBegun = draft.text.trim() !== '' || voice.holdsSpeech
+
+  return { ...draft, isBegun, type: (text: string) => change(text, false), voice, finish }
 }
 
 export type DictatedText = ReturnType<typeof useDictatedText>

@@ -41,7 +41,8 @@ export function useVoiceRecognition(options: VoiceOptions) {
   const textsHeard = useRef(0)
   const tellForm = use(SpeechContext)
   const isSpeechPending = isRecorderDictation() ? phase !== 'idle' : interim !== ''
-  const mayBeLost = !options.subject && (sendsAgain || isSpeechPending)
+  const holdsSpeech = unsent.length > 0 || isSpeechPending
+  const mayBeLost = !options.subject && holdsSpeech
 
   useEffect(() => () => dictation.current?.abandon(), [])
 
@@ -124,6 +125,8 @@ export function useVoiceRecognition(options: VoiceOptions) {
     /** The next press sends the last recording once more. */
     sendsAgain,
     unsentCount: unsent.length,
+    /** What was said and is no text yet. */
+    holdsSpeech,
     sendAgain,
     stop,
     recognitionRef,

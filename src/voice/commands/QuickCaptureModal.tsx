@@ -22,7 +22,9 @@ interface Props {
 /** Collects one free command, spoken or typed. */
 export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props) {
   const { t } = useText('quickCapture')
-  const { text, type, voice, finish } = useDictatedText({ listeningText: translate('app.toastRecordingStart') })
+  const { text, isBegun, type, voice, finish } = useDictatedText({
+    listeningText: translate('app.toastRecordingStart'),
+  })
   const [isSending, run] = useBusy()
   const isBusy = isSending || isAiProcessing
   const hasWords = text.length >= shortestUtterance || voice.isListening || voice.isTranscribing
@@ -39,7 +41,7 @@ export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props)
     <Dialog
       ignoresVeil
       crossDiscards
-      dirty={text.trim() !== '' || voice.isListening || voice.isTranscribing}
+      dirty={isBegun}
       icon={Mic}
       title={t('centerTitle')}
       subtitle={voice.isListening ? t('listening') : t('subtitle')}
@@ -83,7 +85,8 @@ export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props)
 }
 
 function BigMicrophone({ voice, disabled }: { voice: VoiceRecognition; disabled: boolean }) {
-  const { t } = useText('quickCapture')
+  const { t } = useText()
+  const pressToBegin = voice.sendsAgain ? t('sek.MicButton.wyslijPonownie') : t('quickCapture.clickToSpeak')
 
   return (
     <div className="flex flex-col items-center gap-3 pt-1">
@@ -91,7 +94,7 @@ function BigMicrophone({ voice, disabled }: { voice: VoiceRecognition; disabled:
         {voice.isListening && <span className="absolute -inset-2 animate-pulse rounded-full bg-danger-soft" />}
         <MicToggle voice={voice} variant="primary" disabled={disabled} className="size-24! rounded-full *:size-9!" />
       </div>
-      <p className="caption">{voice.isListening ? t('clickToStop') : t('clickToSpeak')}</p>
+      <p className="caption">{voice.isListening ? t('quickCapture.clickToStop') : pressToBegin}</p>
     </div>
   )
 }
