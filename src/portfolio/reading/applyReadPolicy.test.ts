@@ -64,7 +64,14 @@ test('what the agent has filled in stays, and with the premium its frequency', (
 
 test('of 35 riders 30 are kept, each cut to its length, and nonsense is passed over', () => {
   const riders = Array.from({ length: 35 }, (_, n) => ({ name: `${n} ${'x'.repeat(200)}`, sum: 50_000 }))
-  const { changes, count } = apply({}, { riders: [null, { name: ' ' }, ...riders], insuredNames: 'Jan', product: {} })
+  const nonsense = {
+    insuredNames: 'Jan',
+    product: {},
+    startDate: '31.02.2026',
+    endDate: 'bezterminowo',
+    premium: 'brak',
+  }
+  const { changes, count } = apply({}, { riders: [null, { name: ' ' }, ...riders], ...nonsense })
   expect(changes.owuOdczyt?.dodatki).toHaveLength(30)
   expect(changes.owuOdczyt?.dodatki[0]).toEqual({
     name: expect.stringMatching(/^0 x{158}$/),

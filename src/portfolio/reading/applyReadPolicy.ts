@@ -7,6 +7,7 @@ import type { EditedMember, EditedPolicy } from '../policy/policyForm'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { OwuOdczyt, PaymentFrequency } from '@/core/records/policy'
 import { przytnij } from '@/core/texts/textTools'
+import { isIsoDay } from '@/core/time/days'
 import { normalizeDateInput } from '@/core/time/readTimes'
 import { nowIso } from '@/core/time/today'
 
@@ -70,8 +71,8 @@ export function applyReadPolicy(
     ...(isPresetYear && { endDate: '' }),
   }
   for (const field of readableFields) {
-    const text = toDisplayText(read[field])
-    if (text && !mayFill[field]) changes[field] = asFormHasIt(field, text)
+    const text = asFormHasIt(field, toDisplayText(read[field]))
+    if (text && !mayFill[field]) changes[field] = text
   }
 
   const scope = toDisplayText(read.scope)
@@ -93,9 +94,12 @@ export function applyReadPolicy(
   return { changes, count: count + riders.length + names.length }
 }
 
+/** Empty for a date or a premium that is none, such as "bezterminowo": the form would hold it without showing it. */
 function asFormHasIt(field: (typeof readableFields)[number], text: string): string {
-  if (field === 'premium') return String(readMoney(text) ?? text)
-  return field.endsWith('Date') ? normalizeDateInput(text) : text
+  if (field === 'premium') return String(readMoney(text) ?? '')
+  if (!field.endsWith('Date')) return text
+  const day = normalizeDateInput(text)
+  return isIsoDay(day) ? day : ''
 }
 
 function ridersIn({ riders }: ReadPolicy): OwuOdczyt['dodatki'] {
