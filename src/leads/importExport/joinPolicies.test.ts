@@ -183,6 +183,18 @@ test.each<Case>([
     told: ['PO 1032456 may be PO 1023456'],
   },
   {
+    what: 'a number that the own spreadsheet has with a slip, beside a second car',
+    lists: [
+      listOf('Kos | 1023456 | PZU | OC | 2025-12-01 | 1000'),
+      listOf('Kos | 1023465 | PZU | OC | 2025-12-01 | 1000 \n Kos | 1023466 | PZU | OC | 2025-12-01 | 1000'),
+    ],
+    then: [
+      'Kos: 1023456, 1000, 2025-12-01, sold 2025-12-01; 1023465, 1000, 2025-12-01, sold 2025-12-01; ' +
+        '1023466, 1000, 2025-12-01, sold 2025-12-01',
+    ],
+    told: ['1023456 may be 1023465'],
+  },
+  {
     what: 'one that he told of in his portal',
     known: [
       buyer('Kos', [{ ...sale, soldAt: undefined, zPaneluKlienta: true }], { status: 'Nowy', activePolicy: null }),

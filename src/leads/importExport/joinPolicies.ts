@@ -80,7 +80,8 @@ export function joinPolicies(
     }
   }
   joined.policies = places.filter(({ isElsewhere }) => !isElsewhere).map(({ policy }) => policy)
-  joined.twice = policiesTwice(joined.policies, new Set([...found.values()].map(({ policy }) => policy)))
+  const told = [...found.values()].map(({ policy }) => policy)
+  joined.twice = policiesTwice(joined.policies, new Set([...told, ...joined.added]))
   return joined
 }
 
@@ -197,15 +198,17 @@ function daysOfInsurer(stored: Policy, { startDate, endDate }: Policy): Partial<
 
 /**
  * What an earlier list has doubled, and what may be one for all that anybody knows. Whoever sells a policy may mistype its
- * number, unless the list has it too.
+ * number, unless the list has it too. So may an office's own spreadsheet, but there only a policy of the list is told.
  */
-function policiesTwice(policies: readonly Policy[], found: ReadonlySet<Policy>): [Policy, Policy][] {
+function policiesTwice(policies: readonly Policy[], inList: ReadonlySet<Policy>): [Policy, Policy][] {
   const some = policies.map((policy) => ({ policy, terms: termsOf(policy) })).filter(({ terms }) => !terms.isCancelled)
   const numbered = some.filter(({ terms }) => terms.number)
   const listed = numbered.filter(({ policy }) => policy.policyStatus !== 'processing')
+  const ofList = numbered.filter(({ policy }) => inList.has(policy))
   return some.flatMap(({ policy, terms }): [Policy, Policy][] => {
-    if (terms.number && (policy.policyStatus !== 'processing' || found.has(policy))) return []
-    const other = (terms.number ? listed : numbered).find((one) => mayBeSame(one.terms, terms))
+    if (terms.number && inList.has(policy)) return []
+    const others = !terms.number ? numbered : policy.policyStatus === 'processing' ? listed : ofList
+    const other = others.find((one) => mayBeSame(one.terms, terms))
     return other ? [[policy, other.policy]] : []
   })
 }
