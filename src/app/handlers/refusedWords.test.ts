@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { arrayUnion } from '@/core/database/documents'
 import { collectWrites } from '@/core/database/query'
-import { callEventsCollection, leadPath } from '@/core/database/paths'
+import { callEventsCollection, dataPath, leadPath, messagesCollection } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { clientOfWrites, refusedWords } from './refusedWords'
 
@@ -29,4 +29,11 @@ test('a record beside the card names its client itself', () => {
   create([callEventsCollection, 'one'], { leadId: 'jan', leadName: 'Jan Sobol', day: '2027-01-05' })
   expect(clientOfWrites(writes)).toEqual({ leadId: 'jan', leadName: 'Jan Sobol' })
   expect(refusedWords(writes)).toBe('')
+})
+
+test('a message that nobody can read is named by the address that it was written to', () => {
+  const { writes, create } = collectWrites()
+  create(dataPath(messagesCollection, 'one'), { text: 'Dzień dobry', recipientEmail: 'jan@example.com' })
+  expect(clientOfWrites(writes)).toEqual({ leadName: 'jan@example.com' })
+  expect(refusedWords(writes)).toBe('Dzień dobry')
 })

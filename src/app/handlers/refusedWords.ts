@@ -29,16 +29,17 @@ export function refusedWords(writes: readonly Write[]): string {
   return [...new Set(words)].join('\n')
 }
 
-/** The client whom the write is about, by his own record or by the name that another bears. */
+/** The client whom the write is about, by his own record or by the name that another bears. A message is named by its reader. */
 export function clientOfWrites(writes: readonly Write[]): { leadId?: string; leadName?: string } {
   for (const write of writes) {
     if (write.path[0] === leadsCollection) return { leadId: write.path[1] }
     if (write.kind === 'delete') continue
     const data =
       write.kind === 'update' ? Object.fromEntries(write.fields.map(([path, value]) => [path[0], value])) : write.data
-    const { leadId, leadName } = data as { leadId?: unknown; leadName?: unknown }
+    const { leadId, leadName, recipientEmail } = data as Record<string, unknown>
     if (typeof leadId === 'string' && leadId)
       return { leadId, leadName: typeof leadName === 'string' ? leadName : undefined }
+    if (typeof recipientEmail === 'string' && recipientEmail.includes('@')) return { leadName: recipientEmail }
   }
   return {}
 }
