@@ -173,6 +173,7 @@ function MoveAccount({
   const hints = [
     brings.hasFailed && t('nieWiadomoIluPrzejdzie'),
     klienci > 0 ? t('klienciPrzechodza', { n: klienci }) : isRealOfficeId(person.orgId) && t('klienciZostaja'),
+    klienci === 0 && isRealOfficeId(person.orgId) && !person.isBlocked && t('prowadziIchDalej'),
     czyRolaMenadzera(person) && t('zostajeMenadzerem'),
   ]
 
