@@ -21,7 +21,10 @@ export function withReminderDay({ days, date, time, ...payload }: VoicePayload =
 
 /** An appointment, and no mere task: only that rings on a phone, and a client's goes along when he changes hands. */
 export const followUpLater: Intent = async (batch, payload) => {
-  const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.oKimPrzypomniec') })
+  const lead = await ustalKlientaAkcji(batch, payload, {
+    tytul: translate('sek.wykonajAkcjeGlosowe.oKimPrzypomniec'),
+    przyciskNie: translate('sek.wykonajAkcjeGlosowe.bezKlienta'),
+  })
   if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
   const term = { date: payload.date ?? '', time: payload.time ?? '' }
   const owner = lead ? batch.meetingOwnerForLead(lead) : batch.ownerEmailForNewRecords('calendar')

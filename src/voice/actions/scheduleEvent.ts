@@ -48,7 +48,8 @@ export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isCon
   const term = { date: payload.date ?? '', time: payload.time ?? '' }
   // "A visit at the hairdresser's" may arrive with a name that is no client's.
   const isClient = matchLeadsByName(batch.leads, payload.clientName).length > 0
-  const lead = isClient ? await ustalKlientaAkcji(batch, payload, { tytul: title }) : null
+  const question = { tytul: title, przyciskNie: translate('sek.wykonajAkcjeGlosowe.bezKlienta') }
+  const lead = isClient ? await ustalKlientaAkcji(batch, payload, question) : null
   if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
 
   const owner = lead ? batch.meetingOwnerForLead(lead) : batch.ownerEmailForNewRecords('calendar')
