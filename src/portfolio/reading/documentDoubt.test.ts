@@ -12,16 +12,18 @@ const clients = [
 ]
 
 const sameCar = { insurer: 'STU ERGO Hestia SA', number: 43600199, startDate: '2026-02-20' }
+const sameHouse = { insurer: 'TUiR Warta S.A.', startDate: '2026-03-01', premium: '500' }
 const known = (client: string) => expect.stringMatching(`już w portfelu \\(${client}\\)`)
 const another = expect.stringContaining('innej polisy')
 
 test.each([
   ['car', 'its own document, also that of the next year', { ...sameCar, startDate: '2027-02-20' }, null],
   ['car', 'that of his other car', { ...sameCar, number: '55577712' }, another],
-  ['car', 'one without a number', { insurer: 'Warta', startDate: '2026-02-20' }, null],
-  ['house', 'one that may be its own', { number: '908-26', startDate: '01.03.2026' }, null],
+  ['car', 'one without a number', { insurer: 'Ergo Hestia', startDate: '2026-02-25' }, null],
+  ['fresh', 'one that he has without its number', { ...sameHouse, number: '908-26' }, known('Jan Lis')],
+  ['house', 'its own', { ...sameHouse, number: '908-26' }, null],
   ['house', 'one that began at another time', { number: '908-26', startDate: '2026-08-01' }, another],
-  ['fresh', 'a policy that nobody has yet', { number: '77/2026', startDate: '2026-01-15' }, null],
+  ['fresh', 'a policy that nobody has yet', { insurer: 'PZU', number: '77/2026', startDate: '2026-03-01' }, null],
   ['fresh', 'one that he has already', sameCar, known('Jan Lis')],
   ['fresh', 'the next one under the same number', { ...sameCar, startDate: '2027-02-20' }, null],
   ['fresh', 'one that another client has', { number: 'PO1023456' }, known('Ola Mak')],

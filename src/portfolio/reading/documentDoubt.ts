@@ -1,6 +1,13 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { policyTitle } from '@/core/policies/policies'
-import { areSameNumbered, daysApart, daysOfSameCover, type PolicyTerms, termsOf } from '@/core/policies/policyLikeness'
+import {
+  areSameNumbered,
+  daysApart,
+  daysOfSameCover,
+  findSamePolicy,
+  type PolicyTerms,
+  termsOf,
+} from '@/core/policies/policyLikeness'
 import { boughtPolicies } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -22,18 +29,19 @@ export function documentDoubt(
 ): string | null {
   const policy = policies.find(({ id }) => id === policyId)
   if (!policy) return null
-  const names = ['insurer', 'product', 'number', 'startDate', 'endDate'] as const
+  const names = ['policyCategory', 'insurer', 'product', 'number', 'startDate', 'endDate', 'premium'] as const
   const document: Policy = Object.fromEntries(names.map((name) => [name, toDisplayText(read[name])]))
   const polisa = policyTitle(document)
   const [here, found] = [termsOf(policy), termsOf(document)]
   const areNumbered = here.number !== '' && found.number !== ''
   if (areNumbered && areSameNumbered(undated(here), undated(found))) return null
 
-  const isFound = (one: Policy) => found.number !== '' && areSameNumbered(termsOf(one), found)
-  const isHis = policies.some((one) => one !== policy && isFound(one))
-  // Among all clients' policies a number without its series tells nothing.
-  const isSureOf = (one: Policy) => isFound(one) && termsOf(one).number === found.number
-  const other = clients.find(({ id, ...client }) => id !== lead.id && boughtPolicies(client).some(isSureOf))
+  // Of those that it may be as well, the one in question comes first.
+  const isHis = (findSamePolicy([policy, ...policies], document) ?? policy) !== policy
+  // Among all clients' policies only the whole number tells something.
+  const isNumbered = (terms: PolicyTerms) => terms.number === found.number && areSameNumbered(terms, found)
+  const has = (client: Lead) => client.id !== lead.id && boughtPolicies(client).some((one) => isNumbered(termsOf(one)))
+  const other = found.number ? clients.find(has) : undefined
   if (isHis || other) {
     const klient = isHis ? contact.name || contact.companyName : leadDisplayName(other)
     return translate('portfolio.readKnownPolicy', { polisa, klient })
