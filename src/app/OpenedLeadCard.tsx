@@ -82,7 +82,7 @@ const noteNames = [
   'setNotInterestedReason',
   'setIsVoiceInput',
   'setSaidAt',
-  'clearCardDrafts',
+  'clearNoteDraft',
 ] as const
 
 /** The root is new at every key pressed. Each group is built from its own values alone, and so stays as it was. */

@@ -11,6 +11,11 @@ import { standsOpen } from './leadData'
 import { noteEntry, windowEntry } from './noteRules'
 import { forgetUnread } from './unreadNotes'
 
+export interface StickyChange {
+  text: string
+  over: string
+}
+
 export const emptyNoteDraft = {
   /** "note", or the status that the note panel is about to set. */
   activeNoteType: 'note',
@@ -22,6 +27,8 @@ export const emptyNoteDraft = {
   isVoiceInput: false,
   /** When its recording was made, where that was written out only later. */
   saidAt: '',
+  /** The sticky note while it is being changed, and the one that it began from. */
+  sticky: null as StickyChange | null,
 }
 
 type NoteDraft = typeof emptyNoteDraft
@@ -56,8 +63,8 @@ export function keptDraft(subject: string): NoteDraft {
 }
 
 export function keepDraft(subject: string, draft: NoteDraft): void {
-  const { activeNoteType, newNote, statusNote, saleAmount } = draft
-  const isEmpty = activeNoteType === 'note' && ![newNote, statusNote, saleAmount].some((text) => text.trim())
+  const { activeNoteType, newNote, statusNote, saleAmount, sticky } = draft
+  const isEmpty = activeNoteType === 'note' && !sticky && ![newNote, statusNote, saleAmount].some((text) => text.trim())
   if (isEmpty) removeStored(draftPrefix + subject)
   else writeStored(draftPrefix + subject, JSON.stringify(draft))
 }
@@ -70,8 +77,8 @@ export async function giveBackOrphans(uid: string, openSubjects: readonly string
     const subject = key.slice(draftPrefix.length)
     const { leadId } = readSubject(subject)
     if (openSubjects.includes(subject) || (await standsOpen(leadId))) continue
-    const { newNote, statusNote } = keptDraft(subject)
-    giveBack(nameOf(leadId), [newNote, statusNote].filter(Boolean).join('\n\n'))
+    const { newNote, statusNote, sticky } = keptDraft(subject)
+    giveBack(nameOf(leadId), [newNote, statusNote, sticky?.text].filter(Boolean).join('\n\n'))
     removeStored(key)
   }
 }

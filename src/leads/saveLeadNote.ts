@@ -27,6 +27,7 @@ export interface TypedNote {
   notInterestedReason?: string
   /** Only when the user has changed it since the card opened. */
   stickyNote?: string
+  stickyOver?: string
 }
 
 interface NoteDeps extends LeadWriter, ReadingMarks {
@@ -51,12 +52,12 @@ export async function saveLeadNote(deps: NoteDeps, lead: Lead, draft: TypedNote)
   const noted = isBuyer && choice ? [choice, text].filter(Boolean).join('. ') : text
   const saidAt = draft.saidAt ? new Date(draft.saidAt) : undefined
   const entry = noteEntry(noted, fields.status, !!chosen, deps.user.email, saidAt)
-  const { stickyNote } = draft
+  const { stickyNote, stickyOver = lead.stickyNote ?? '' } = draft
   const replaced = stickyNote !== undefined && changesEntry(lead, { stickyNote }, deps.user.email)
   const isOnlySticky = replaced && !noted && entry.type === 'system'
   try {
     if (isChoiceRefused && !text) throw new UserError(translate('sek.akcjeNotatekISpotkan.statusBezUprawnien'))
-    const changes = { ...fields, ...(stickyNote !== undefined && { stickyNote }) }
+    const changes = { ...fields, ...(stickyNote !== undefined && { stickyNote, stickyOver }) }
     const others = replaced ? [replaced] : []
     // Counting attempts takes the stored history. Without a connection the attempt gets an entry of its own.
     if (isNoAnswerNote(text) && !(await isOffline(db))) await countAttempt(lead.id, changes, entry, others)

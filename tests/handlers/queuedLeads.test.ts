@@ -100,3 +100,17 @@ test('a status chosen offline gives way to one that was set meanwhile, and its n
   expect(await office.storedLead(met)).toMatchObject({ status: 'Umówiony', leadScore: 70 })
   expect(await office.storedLead(met)).not.toHaveProperty('statusOver')
 })
+
+test('of a sticky note changed offline and at the desk the lines of both stay', async () => {
+  const id = await office.addLead(agent, { stickyNote: 'Ma psa' })
+  line.set('down')
+  await new Promise<void>((resolve) => onConnectionChange(db, (isOnline) => isOnline || resolve()))
+  await updateDocument(db, leadPath(id), { stickyNote: 'Ma psa\nŻona Iza', stickyOver: 'Ma psa' })
+  await updateDocument(db, leadPath(id), { stickyNote: 'Ma psa\nŻona Ida', stickyOver: 'Ma psa\nŻona Iza' })
+  await office.documents.update(leadPath(id), { stickyNote: 'Dzwonić po 16\nMa psa' })
+  line.set('up')
+  await expect
+    .poll(async () => (await office.storedLead(id)).stickyNote, { timeout: 20_000 })
+    .toBe('Dzwonić po 16\nMa psa\nŻona Ida')
+  expect(await office.storedLead(id)).not.toHaveProperty('stickyOver')
+})

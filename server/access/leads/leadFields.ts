@@ -61,7 +61,7 @@ const writersByFields: [fields: readonly string[], writers: readonly LeadRole[]]
   [moneyFields, [...advisers, 'finance']],
   [['meetings'], [...caretakers, 'calendar']],
   [
-    ['history', 'stickyNote', 'documents'],
+    ['history', 'stickyNote', 'stickyOver', 'documents'],
     [...caretakers, 'notes'],
   ],
 ]

@@ -246,7 +246,7 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   clientType: oneOf('Osoba', 'Instytucja'),
 
   ...texts('startDate', 'policyStartDate'),
-  ...longTexts('needs', 'policyType', 'message', 'stickyNote', 'notInterestedReason'),
+  ...longTexts('needs', 'policyType', 'message', 'stickyNote', 'stickyOver', 'notInterestedReason'),
   ...flags('partnerReady', 'followUpLater'),
   amount: textOrNumber,
   premiumType: oneOf('miesięczna', 'kwartalna', 'półroczna', 'roczna'),

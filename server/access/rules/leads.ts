@@ -46,6 +46,7 @@ import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { withKeptSale, withKeptNotes } from '../leads/keptSale'
 import { withAnswersOfOthers } from '../leads/needsDraft'
 import { withStandingStatus } from '../leads/standingStatus'
+import { withBothStickyNotes } from '../leads/stickyNotes'
 import { mayChangeLead, mayCreateLead, mayLendTo, mayTakeBack } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
 
@@ -108,7 +109,8 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     return (isOwner && lead.isDemo === true) || (isUndoable && isHisToUndo)
   },
   complete(me, lead, { stored, now }) {
-    const current = withAnswersOfOthers(stored, withStandingStatus(stored, lead), now)
+    const joined = withBothStickyNotes(stored, withStandingStatus(stored, lead))
+    const current = withAnswersOfOthers(stored, joined, now)
     const written = withKeptNotes(me, stored, current, now)
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
     if (lead.source !== voiceLeadSource) return written

@@ -53,7 +53,7 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
     derivedLeads,
     useDerivedCalendar({ ...user, ...session, ...state, ...records, ...derivedLeads, isActuallyAdminMode, now }),
     useDerivedPeople(user, crmUsers, presenceData),
-    useOpenedCard(expandedLeadId, expandedLead),
+    useOpenedCard(expandedLeadId, expandedLead, state),
     useSecretariatQueue(leads, records.globalEvents, records.myAssistantDelegations, now),
     accessOf({ email, actingAs, servedBossCalendarEmails, isActuallyAdminMode }),
     {

@@ -1,17 +1,47 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
+import { useDrafts } from '../state/useDrafts'
 import { useOpenedCard } from './useOpenedCard'
+
+interface Shown {
+  leadId: string | null
+  stickyNote: string
+}
+
+function useCard({ leadId, stickyNote }: Shown) {
+  const lead = leadId ? withLeadDefaults({ id: leadId, stickyNote }) : undefined
+  const drafts = useDrafts('anna', leadId, 'list')
+  return { ...drafts, ...useOpenedCard(leadId, lead, drafts) }
+}
 
 test.each([
   ['taken back gives way to', 'stara', 'od kolegi'],
   ['still differing stays beside', 'moja', 'moja'],
 ])("a sticky-note draft %s a colleague's change", (_case, typed, shown) => {
-  const useCard = (stickyNote: string) => useOpenedCard('lead', withLeadDefaults({ id: 'lead', stickyNote }))
-  const { result, rerender } = renderHook(useCard, { initialProps: 'stara' })
+  const { result, rerender } = renderHook(useCard, { initialProps: { leadId: 'lead', stickyNote: 'stara' } })
   act(() => result.current.setCurrentStickyNote('stara?'))
   act(() => result.current.setCurrentStickyNote(typed))
 
-  rerender('od kolegi')
+  rerender({ leadId: 'lead', stickyNote: 'od kolegi' })
   expect(result.current.currentStickyNote).toBe(shown)
+})
+
+test('a sticky note that was being typed is there when the phone has ended the page, until it is dropped', () => {
+  const closed: Shown = { leadId: null, stickyNote: '' }
+  const opened: Shown = { leadId: 'sobol', stickyNote: 'Ma psa' }
+  function openPage() {
+    const page = renderHook(useCard, { initialProps: closed })
+    page.rerender(opened)
+    return page
+  }
+  const first = openPage()
+  act(() => first.result.current.setCurrentStickyNote((text) => `${text}\nKod 4411`))
+
+  const next = openPage()
+  expect(next.result.current.sticky).toEqual({ text: 'Ma psa\nKod 4411', over: 'Ma psa' })
+  act(() => next.result.current.clearNoteDraft())
+  expect(next.result.current.currentStickyNote).toBe('Ma psa\nKod 4411')
+  act(() => next.result.current.clearCardDrafts())
+  expect(openPage().result.current.currentStickyNote).toBe('Ma psa')
 })

@@ -1,19 +1,21 @@
-import { type SetStateAction, useEffect, useState } from 'react'
+import { type Dispatch, type SetStateAction, useEffect, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { consentsCollection } from '@/core/database/paths'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
+import type { StickyChange } from '@/leads/keptNotes'
 import { db, readList, where } from '@/platform/database'
-import { useOnChange } from '../state/useOnChange'
 
 /** What the open card needs beside its lead. `lead` is the copy on screen: a hidden note never reaches the draft. */
-export function useOpenedCard(leadId: string | null, lead: LoadedLead | undefined) {
+export function useOpenedCard(
+  leadId: string | null,
+  lead: LoadedLead | undefined,
+  { sticky, setSticky }: { sticky: StickyChange | null; setSticky: Dispatch<SetStateAction<StickyChange | null>> },
+) {
   const [leadConsents, setLeadConsents] = useState<Record<string, Stored<ConsentRecord>[]>>({})
-  const [stickyDraft, setStickyDraft] = useState<string | null>(null)
   const storedNote = lead?.stickyNote ?? ''
 
-  useOnChange(leadId, () => setStickyDraft(null))
   // Once saved or taken back, the draft gives way: a colleague's later change must show, and not be overwritten.
-  if (stickyDraft === storedNote) setStickyDraft(null)
+  if (lead && sticky?.text === storedNote) setSticky(null)
 
   useEffect(() => {
     if (!leadId) return
@@ -29,8 +31,11 @@ export function useOpenedCard(leadId: string | null, lead: LoadedLead | undefine
   return {
     leadConsents,
     setLeadConsents,
-    currentStickyNote: stickyDraft ?? storedNote,
+    currentStickyNote: sticky?.text ?? storedNote,
     setCurrentStickyNote: (change: SetStateAction<string>) =>
-      setStickyDraft((draft) => (typeof change === 'function' ? change(draft ?? storedNote) : change)),
+      setSticky((draft) => {
+        const { text, over } = draft ?? { text: storedNote, over: storedNote }
+        return { text: typeof change === 'function' ? change(text) : change, over }
+      }),
   }
 }

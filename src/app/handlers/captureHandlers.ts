@@ -63,7 +63,8 @@ export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   const { activeNoteType, newNote, statusNote, isVoiceInput, saidAt, notInterestedReason } = root
   const text = activeNoteType === 'note' ? newNote : statusNote
   const stickyNote = changedStickyNote(root)
-  const draft = { activeNoteType, text, isVoiceInput, saidAt, notInterestedReason, stickyNote }
+  const stickyOver = root.sticky?.over
+  const draft = { activeNoteType, text, isVoiceInput, saidAt, notInterestedReason, stickyNote, stickyOver }
   if (activeNoteType !== 'note' && !(await mayEndListing(root, lead))) return false
   const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
   if (isStored) root.clearCardDrafts()

@@ -19,10 +19,10 @@ export function useDrafts(uid: string, expandedLeadId: string | null, view: View
     isSaving: false,
   }))
   const { newLead } = drafts
-  const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt } = drafts
+  const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt, sticky } = drafts
   const subject = expandedLeadId && noteSubject(uid, expandedLeadId)
 
-  function setCardDrafts(draft: typeof emptyNoteDraft) {
+  function setNoteDraft(draft: typeof emptyNoteDraft) {
     drafts.setActiveNoteType(draft.activeNoteType)
     drafts.setNewNote(draft.newNote)
     drafts.setStatusNote(draft.statusNote)
@@ -35,19 +35,25 @@ export function useDrafts(uid: string, expandedLeadId: string | null, view: View
   function clearCardDrafts() {
     // At once, since the card may be left in the same breath.
     if (subject) keepDraft(subject, emptyNoteDraft)
-    setCardDrafts(emptyNoteDraft)
+    setNoteDraft(emptyNoteDraft)
+    // What is typed on while it is being stored stays.
+    drafts.setSticky((now) => (now === sticky ? null : now && sticky ? { ...now, over: sticky.text } : now))
   }
 
-  useOnChange(subject, () => setCardDrafts(subject ? keptDraft(subject) : emptyNoteDraft))
+  useOnChange(subject, () => {
+    const draft = subject ? keptDraft(subject) : emptyNoteDraft
+    setNoteDraft(draft)
+    drafts.setSticky(draft.sticky)
+  })
   useEffect(() => {
-    const draft = { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt }
+    const draft = { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt, sticky }
     if (subject) keepDraft(subject, draft)
-  }, [subject, activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt])
+  }, [subject, activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt, sticky])
 
   useEffect(() => {
     const isBegun = view === 'add_lead' && isFilledIn(newLead) && !holdsDemoLead(newLead)
     keepForm(uid, 'client', isBegun ? newLead : null)
   }, [uid, view, newLead])
 
-  return { ...drafts, clearCardDrafts }
+  return { ...drafts, clearCardDrafts, clearNoteDraft: () => setNoteDraft(emptyNoteDraft) }
 }

@@ -110,6 +110,8 @@ interface LeadBusiness {
   premiumType?: 'miesięczna' | 'kwartalna' | 'półroczna' | 'roczna'
   message?: string
   stickyNote?: string
+  /** Only in a write: the sticky note that this one was typed over. */
+  stickyOver?: string
   leadScore?: number
   partnerReady?: boolean
   followUpLater?: boolean

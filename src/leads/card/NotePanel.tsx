@@ -112,7 +112,7 @@ function ChosenStatus({ draft, isBuyer }: Pick<Props, 'draft'> & { isBuyer: bool
           label={t('leadCard.dropStatus')}
           icon={X}
           className="text-inherit"
-          onClick={draft.clearCardDrafts}
+          onClick={draft.clearNoteDraft}
         />
       </div>
       {chip.id === 'not_interested' && !isBuyer && (

@@ -142,7 +142,7 @@ export interface NoteDraft {
   setNotInterestedReason: (reason: string) => void
   setIsVoiceInput: (isSpoken: boolean) => void
   setSaidAt: Setter<string>
-  clearCardDrafts: () => void
+  clearNoteDraft: () => void
 }
 
 export interface StickyDraft {
