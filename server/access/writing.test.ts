@@ -483,6 +483,11 @@ const taken = (by: string) => ({ claimedBy: mail(by), claimedByName: by, claimed
 whoMay('what the secretariat and its advisers ask of each other', [
   ['approve a request', { 'secretariat_requests/asked': approval }, agent],
   ["approve it in the assistant's name", { 'secretariat_requests/asked': { ...approval, decidedBy: 'x' } }, ''],
+  [
+    'name another who decides it, while it is open',
+    { 'secretariat_requests/asked': { decidedBy: mail('manager') } },
+    '',
+  ],
   ['decide it again', { 'secretariat_requests/decided': { ...approval, status: 'rejected' } }, ''],
   ['withdraw it', { 'secretariat_requests/asked': { status: 'withdrawn', readByAssistant: true } }, 'assistant'],
   ['remind him of it', { 'secretariat_requests/asked': { nudgedAt: '2026-01-06' } }, 'assistant'],

@@ -46,7 +46,7 @@ const thread = {
   ...flags('unreadForBoss', 'unreadForAssistant'),
 }
 
-const decisionFields = ['status', 'decision', 'answer', 'decidedAt', 'decidedBy', 'seenAt']
+const decisionFields = ['status', 'decision', 'answer', 'decidedAt', 'decidedBy']
 const withdrawalFields = ['status', 'answer', 'decidedAt']
 
 export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatRequestsCollection, {
@@ -98,8 +98,8 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       if (!isOpen) return write.changesOnly(...threadFields)
       const isDecision = ['approved', 'rejected', 'acknowledged'].includes(after.status)
       return (
-        write.changesOnly(...threadFields, ...decisionFields) &&
-        (!write.changesAny('status') || (isDecision && write.isAuthor(after.decidedBy)))
+        write.changesOnly(...threadFields, ...decisionFields, 'seenAt') &&
+        (!write.changesAny(...decisionFields) || (isDecision && write.isAuthor(after.decidedBy)))
       )
     }
     if (before.assistantUid !== me.uid) return false
