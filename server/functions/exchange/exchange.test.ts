@@ -21,8 +21,10 @@ import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { type MarketPurchase, purchasesCollection } from '../../exchange/marketRecords'
+import bonusesOfLeaver from '../../jobs/bonusesOfLeaver'
 import exchangePayout from '../../jobs/exchangePayout'
-import { creditPool, poolId, shareOut, takeBack } from '../../money/pools'
+import { jobQueueCollection, type QueuedWork } from '../../jobs/frame/enqueue'
+import { creditPool, poolId, readPool, shareOut, takeBack } from '../../money/pools'
 import { bonusFrom, type LedgerEntry, ledgerCollection, readWallet, type StoredWallet } from '../../money/wallets'
 import { addStock, giveMoney, stockContact } from '../../testing/marketStock'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
@@ -584,6 +586,21 @@ describe('bonus money of two pools', () => {
     await server.documents.update([purchasesCollection, purchaseId], { bonuses: removeField() })
     const purchase = await server.documents.find<MarketPurchase>([purchasesCollection, purchaseId])
     expect(purchase?.bonuses).toEqual([{ pool: office, amount: 5000 }])
+  })
+
+  test('goes back to them when somebody deletes the account', async () => {
+    const agent = await server.addPerson('leaver')
+    await give(office, agent, 30)
+    await give(structure, agent, 20)
+    const balances = () =>
+      Promise.all([office, structure].map(async (id) => (await readPool(server.documents, id)).balance))
+    const [ofOffice, ofStructure] = await balances()
+    await server.documents.delete(userPath(agent.uid))
+    const isReturn = where('job', '==', 'bonusesOfLeaver')
+    for (const { payload } of await server.documents.list<QueuedWork>([jobQueueCollection], [isReturn]))
+      await bonusesOfLeaver.work?.({ ...server, now: new Date(), payload: payload as { uid: string; email: string } })
+    expect(await sharesOf(agent)).toEqual([])
+    expect(await balances()).toEqual([ofOffice + 3000, ofStructure + 2000])
   })
 
   test('stays in balance: after a random run every wallet and pool is the sum of its ledger', async () => {
