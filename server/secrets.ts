@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { chownSync, existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, lchownSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Pool } from 'pg'
 import { changeSchema } from './database/schema'
@@ -14,7 +14,7 @@ export function secretInDataDir(dataDir: string, name: string): string {
   mkdirSync(dataDir, { recursive: true })
   if (!existsSync(file)) writeFileSync(file, randomSecret(), { mode: 0o600, flag: 'wx' })
   // Root may only have given a command, or put a backup back: the server reads it as the user whose folder this is.
-  if (process.getuid?.() === 0) chownSync(file, statSync(dataDir).uid, statSync(dataDir).gid)
+  if (process.getuid?.() === 0) lchownSync(file, statSync(dataDir).uid, statSync(dataDir).gid)
   return readFileSync(file, 'utf8').trim()
 }
 

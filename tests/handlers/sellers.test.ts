@@ -152,6 +152,11 @@ test('only a first day that is put right moves a stored sale to another month, w
   const { policies, activePolicy } = await server.storedLead(id)
   expect([policies, activePolicy]).toMatchObject([[sold, put], put])
   expect(policies![0].enteredOn).toBeUndefined()
+
+  // Nor does one that says it was entered on a day ahead stay open to that.
+  const ahead: Policy = { id: 'ahead', premium: 100, soldAt: '2026-03-01', enteredOn: '2099-01-01' }
+  await write(jan, id, { policies: [...policies!, ahead] })
+  expect((await server.storedLead(id)).policies![2].enteredOn).toBe(localDateKey())
 })
 
 test('whoever enters a new client with a sale of somebody else gets it himself, and does not learn what that one earns', async () => {

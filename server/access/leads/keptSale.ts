@@ -7,6 +7,8 @@ import { clientPolicies, withEachPolicy } from '@/core/policies/policies'
 import { boughtPolicies, mayBeHisPurchase, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
+import { parsujDate } from '@/core/time/readTimes'
+import { localDateKey } from '@/core/time/today'
 import type { Actor } from '../actor'
 import { withoutFields } from '../fields'
 
@@ -28,9 +30,15 @@ const daysOfSale = ['soldAt', 'enteredOn'] as const
 const notesOfSale = ['soldBy', 'ratesAtSale', 'activeSince', ...daysOfSale] as const
 type NoteOfSale = Pick<Policy, (typeof notesOfSale)[number]>
 
-/** Only a first day that was put right moves a stored sale, whatever the page writes. */
+/**
+ * Only a first day that was put right moves a stored sale, whatever the page writes. One that was entered on a day ahead
+ * would stay open to that for as long.
+ */
 function keptDays(policy: Policy, old: Policy | undefined, now: number): NoteOfSale {
-  if (old?.soldAt === undefined) return onlyFields(policy, daysOfSale)
+  if (old?.soldAt === undefined) {
+    const isAhead = (parsujDate(policy.enteredOn) ?? now) > now
+    return { ...onlyFields(policy, daysOfSale), ...(isAhead && { enteredOn: localDateKey(now) }) }
+  }
   const asStored = { ...withoutFields(policy, daysOfSale), ...onlyFields(old, daysOfSale) }
   return onlyFields(withCorrectedDay(asStored, old, now), daysOfSale)
 }

@@ -1,6 +1,7 @@
-import { chownSync, mkdirSync, statSync } from 'node:fs'
+import { chownSync, mkdirSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { secretInDataDir } from '../../secrets'
 import { scratchFolder } from '../../testing/scratchFolder'
 import { prepareInstallation } from './installation'
 
@@ -19,3 +20,15 @@ test.runIf(process.getuid?.() === 0).for([
   expect((await prepareInstallation(dataDir)).user).toMatchObject({ uid: service, gid: service })
   expect(statSync(cluster).uid).toBe(service)
 })
+
+test.runIf(process.getuid?.() === 0)(
+  "given as root, a command leaves nobody a file of root's to which a link leads",
+  () => {
+    const [dataDir, rootsFile] = [scratchFolder(), join(scratchFolder(), 'file')]
+    writeFileSync(rootsFile, 'x')
+    chownSync(dataDir, service, service)
+    symlinkSync(rootsFile, join(dataDir, 'database.secret'))
+    secretInDataDir(dataDir, 'database')
+    expect(statSync(rootsFile).uid).toBe(0)
+  },
+)
