@@ -10,6 +10,7 @@ import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { fetchTerms, ownFileKey } from './termsIndexer/fetchTerms'
 import { storeIndex } from './termsIndexer/storeIndex'
+import { noteFinding } from './termsMonitor/noteFinding'
 
 const followProducts: Follower<Partial<ProduktOwu>> = {
   collection: `D/${termsProductsCollection}`,
@@ -48,6 +49,15 @@ export default job<{ productId: string }>({
     const { hash, pages } = await readTerms(services, product, uploads, address)
     const hasChanged = await storeIndex(services, productId, pages)
     await noteIndexed(documents, productId, { address, hash, hasText: pages.length > 0, hasChanged })
+  },
+  /** Answers still come from the edition before, so whoever approved this one decides again, also for the same address. */
+  async giveUp(services) {
+    const path = termsProductPath(services.payload.productId)
+    const product = await services.documents.find<ProduktOwu>(path)
+    if (!product?.do_wgrania) return
+    const szczegoly = 'Nie udało się wczytać tego pliku. Baza Wiedzy nie zna jeszcze tego wydania.'
+    await noteFinding(services, product, { typ: 'martwy_link', szczegoly })
+    await services.documents.update(path, { do_wgrania: false })
   },
 })
 

@@ -116,6 +116,28 @@ test('approved terms are fetched and take the place of the old text; later the m
   expect(await week(14)).toEqual(found)
 })
 
+test('an approved address without a PDF comes back for a decision, and the same address can be approved again', async () => {
+  const { documents } = server
+  const address = 'https://modrzew.example/owu-dom'
+  const approve = async (id: string) => {
+    await documents.set(termsProductPath('dom', 'wersje', id), { owu_url: address, status: 'aktualna' })
+    await documents.update(termsProductPath('dom'), { owu_url: address, aktualnaWersjaId: id, do_wgrania: true })
+  }
+  web.set(address, { status: 200, body: Buffer.from('<h1>OWU Dom</h1>') })
+  await approve('v3')
+  for (let hour = 1; hour <= 12; hour++) await server.jobs.workQueue(inMinutes(hour * 60))
+  const changes = await documents.list<ZmianaOwu>(termsChangesPath())
+  expect(changes.filter(({ url_stary }) => url_stary === address)).toMatchObject([
+    { typ: 'martwy_link', status: 'nowa' },
+  ])
+  expect(await chunksWith('dach')).toBe(1)
+
+  web.set(address, { status: 200, body: await pdfOf('Dach naprawiamy, okna szklimy.') })
+  await approve('v4')
+  await server.jobs.workQueue(inMinutes(13 * 60))
+  expect(await chunksWith('okna')).toBe(1)
+})
+
 test('verified parameters stay in force while the same terms are read anew, and while new ones wait', async () => {
   const { documents } = server
   const address = 'https://modrzew.example/owu/auto.pdf'

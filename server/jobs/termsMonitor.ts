@@ -1,9 +1,9 @@
 // Looks whether the insurers still offer the terms that the library knows. What it finds, a person decides.
 import { createHash } from 'node:crypto'
-import { DatabaseError, serverTime, type Stored } from '@/core/database/documents'
+import type { Stored } from '@/core/database/documents'
 import { httpLink } from '@/core/texts/links'
-import { dataPath, termsChangesPath, termsProductPath, termsProductsCollection } from '@/core/database/paths'
-import type { ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
+import { dataPath, termsProductPath, termsProductsCollection } from '@/core/database/paths'
+import type { ProduktOwu, WersjaOwu } from '@/core/records/terms'
 import { msPerDay } from '@/core/time/days'
 import { runApart } from '../apart/runApart'
 import type { WebAnswer } from '../providers/contract'
@@ -12,11 +12,10 @@ import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { forEachMatching } from './frame/forEachMatching'
 import { ownFileKey } from './termsIndexer/fetchTerms'
+import { type Finding, noteFinding } from './termsMonitor/noteFinding'
 
 const nights = 7
 const busy = (status: number) => status === 429 || status >= 500
-
-type Finding = Pick<ZmianaOwu, 'typ' | 'kandydaci' | 'szczegoly'>
 
 const digest = (data: string | Buffer) => createHash('sha256').update(data).digest('hex')
 
@@ -40,7 +39,7 @@ export default job<{ productId: string }>({
   async work(services) {
     const product = await services.documents.find<ProduktOwu>(termsProductPath(services.payload.productId))
     const finding = product?.owu_url ? await check(services, product) : null
-    if (product && finding) await note(services, product, finding)
+    if (product && finding) await noteFinding(services, product, finding)
   },
 })
 
@@ -69,16 +68,4 @@ async function editionsBeside(web: { fetch(address: string): Promise<WebAnswer> 
     if (found.length > 0) return found
   }
   return []
-}
-
-/** The same finding is told once, whatever was decided about it. */
-async function note({ documents }: Services, product: Stored<ProduktOwu>, finding: Finding): Promise<void> {
-  const { id, company, name, owu_url, aktualnaWersjaId = '' } = product
-  const seen = [id, finding.typ, owu_url, aktualnaWersjaId, ...(finding.kandydaci ?? [])].join('\n')
-  const change = { ...finding, prodId: id, company, name, url_stary: owu_url, status: 'nowa', wykryto: serverTime() }
-  try {
-    await documents.batch((batch) => batch.create(termsChangesPath(digest(seen).slice(0, 20)), change))
-  } catch (error) {
-    if (!(error instanceof DatabaseError) || error.code !== 'already-exists') throw error
-  }
 }
