@@ -9,6 +9,7 @@ test.each([
   ['Kot woli maile', 'Jan Kot', true],
   ['U Kowalskich remont', 'Anna Kowalska', true],
   ['Żona pana Zawadzkiego', 'Ewa Zawadzka', true],
+  ['Η κυρία Παπαδοπούλου θέλει τηλέφωνο', 'Ελένη Παπαδοπούλου', true],
 ])('"%s" names %s: %s', (text, name, isNamed) => {
   expect(namesClient(text, { name })).toBe(isNamed)
 })

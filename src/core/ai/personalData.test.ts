@@ -48,6 +48,11 @@ test('a surname that is a word of the language too is hidden where it is a name'
   expect(sent.split('\n\n')[0]).toBe('Do pani [[OSOBA_1_2]] 9 marca, w piątek 13, u [[OSOBA_2_2]]')
 })
 
+test('names in other alphabets are hidden too', () => {
+  const { hide } = personalDataFilter([{ name: 'Ελένη Παπαδοπούλου' }, { name: 'Мария Петрова' }])
+  expect(hide('Κα Παπαδοπούλου, Мария Петрова').split('\n\n')[0]).toBe('Κα [[OSOBA_1_2]], [[OSOBA_2]]')
+})
+
 test('first name and surname are one person, also where others share one of them', () => {
   const { hide } = personalDataFilter(['Jan Maj', 'Anna Sobol', 'Jan Sobol'].map((name) => ({ name })))
   expect(hide('Jana Sobola i Anny Sobol, Jana').split('\n\n')[0]).toBe('[[OSOBA_3_2]] i [[OSOBA_2_2]], [[OSOBA_1_2]]')

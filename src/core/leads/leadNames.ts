@@ -1,5 +1,6 @@
 // Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
 import { foldAccents } from '../texts/foldText'
+import { inLatinLetters } from '../texts/latinLetters'
 import { titles } from '../people/everydayNames'
 import { phoneDigits } from '../contact/phoneNumbers'
 import type { Lead } from '../records/lead'
@@ -44,7 +45,7 @@ export function cityFromAddress(address: string | null | undefined): string {
 }
 
 export function normalizeForNameMatch(text: unknown): string {
-  return foldAccents(String(text ?? ''))
+  return foldAccents(inLatinLetters(String(text ?? '')))
     .replace(/[^a-z0-9-]+/g, ' ')
     .trim()
 }

@@ -1,10 +1,19 @@
 import { expect, test } from 'vitest'
-import { buildPeopleDirectory, getDisplayName, getFirstName, inicjaly, personLabel } from './people'
+import { buildPeopleDirectory, getDisplayName, getFirstName, inicjaly, namesAgree, personLabel } from './people'
 
 test('a missing name has a stand-in', () => {
   expect([getDisplayName('  ', 'anna@biuro.pl'), getDisplayName('', '')]).toEqual(['anna', 'Użytkownik KELVO'])
   expect([getFirstName(' Anna Maria Nowak '), getFirstName(' ')]).toEqual(['Anna', 'Doradco'])
   expect([inicjaly('łucja.nowak@biuro.pl'), inicjaly('')]).toEqual(['ŁN', '?'])
+})
+
+test.each([
+  ['Anna Maria Nowak', 'nowak anna', true],
+  ['Anna Nowak', 'Jan Nowak', false],
+  ['Νίκος Δημητρίου', 'ΔΗΜΗΤΡΊΟΥ Νίκος', true],
+  ['Иван Стоянов', 'Мария Стоянова', false],
+])('%s and %s may be one person: %s', (one, other, agree) => {
+  expect(namesAgree(one, other)).toBe(agree)
 })
 
 const directory = buildPeopleDirectory(

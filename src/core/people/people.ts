@@ -1,6 +1,7 @@
 // How a person is named and coloured.
 import { toLowerTrimmed } from '../contact/emails'
 import { foldAccents } from '../texts/foldText'
+import { inLatinLetters } from '../texts/latinLetters'
 import { translate } from '../texts/text'
 import { oczyscTekst } from '../texts/textTools'
 
@@ -68,7 +69,7 @@ export function nameOfChosen(chosen: string, people: readonly { email: string; n
 
 /** Whether two full names may be one person's: every word of the shorter one stands in the other. */
 export function namesAgree(one: Text, other: Text): boolean {
-  const wordsOf = (name: Text): string[] => foldAccents(name).match(/[a-z0-9]+/g) ?? []
+  const wordsOf = (name: Text): string[] => foldAccents(inLatinLetters(name ?? '')).match(/[a-z0-9]+/g) ?? []
   const [shorter, longer] = [wordsOf(one), wordsOf(other)].sort((a, b) => a.length - b.length)
   return shorter.length > 0 && shorter.every((word) => longer.includes(word))
 }

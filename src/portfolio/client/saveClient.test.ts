@@ -185,6 +185,7 @@ test.each<[kind: Lead['clientType'], name: string, birthdate: string | undefined
 test.each<[who: string, name: string, more: Partial<Lead>, birthdate: string]>([
   ['the client himself', 'Kos Jan', {}, '1980-05-02'],
   ['his daughter', 'Ola Kos', {}, '1980-05-01'],
+  ['the son of a Greek', 'Νίκος Δημητρίου', { name: 'Ελένη Παπαδοπούλου' }, '1980-05-01'],
   ["a company's first employee", 'Jan Kos', { clientType: 'Instytucja' }, '1980-05-01'],
 ])('insured first is %s', (_who, name, more, birthdate) => {
   const insured = [{ ...withId({ name, birthdate: '1980-05-02' }), isMain: true }]

@@ -3,6 +3,7 @@ import { sameValue } from '@/core/database/storedValues'
 import { readMoney } from '@/core/amounts/readAmounts'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { foldForMatch } from '@/core/texts/foldText'
+import { inLatinLetters } from '@/core/texts/latinLetters'
 import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
@@ -157,7 +158,7 @@ function typedBirthdate(form: ClientForm): string | undefined {
 }
 
 function isSameName(a: string, b: string): boolean {
-  const wordsOf = (name: string) => foldForMatch(name).split(' ').toSorted().join(' ')
+  const wordsOf = (name: string) => foldForMatch(inLatinLetters(name)).split(' ').toSorted().join(' ')
   return wordsOf(a) === wordsOf(b)
 }
 
