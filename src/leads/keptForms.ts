@@ -1,9 +1,15 @@
 // Forms that are half filled in. A phone ends a page without asking, so the device keeps them, for their author alone.
+import type { OutcomeRequest } from './emptyForms'
 import type { SaleForm } from './sale/saleForm'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
 
-/** A new client, or the sale to one. */
-type FormName = 'client' | `sale:${string}`
+/** A new client, the result of a task, or the sale to a client. */
+type FormName = 'client' | 'outcome' | `sale:${string}`
+
+export interface KeptOutcome {
+  request: OutcomeRequest
+  text: string
+}
 
 export interface KeptSale {
   form: SaleForm

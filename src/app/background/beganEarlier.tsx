@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import { clientPolicies } from '@/core/policies/policies'
-import { keepForm, type KeptSale, keptForm, keptForms } from '@/leads/keptForms'
+import { keepForm, type KeptOutcome, type KeptSale, keptForm, keptForms } from '@/leads/keptForms'
 import { startedCall } from '@/leads/contact/startedCall'
 import { giveBackOrphans, keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
 import { takeLeftUnread } from '@/leads/unreadNotes'
@@ -45,6 +45,14 @@ export default function BeganEarlier({ root }: BinderProps) {
       keepForm(user.uid, form, null)
     }
   })
+  const openOutcomeAgain = useEffectEvent(() => {
+    const { request } = keptForm<KeptOutcome>(user.uid, 'outcome')
+    const lead = root.leads.find(({ id }) => id === request?.leadId)
+    // It was stored, though its page has not heard of it.
+    if (lead?.meetings.some(({ id, completed }) => id === request?.meetingId && completed)) {
+      keepForm(user.uid, 'outcome', null)
+    } else if (request) root.setOutcomeModal(request)
+  })
   const readOn = useEffectEvent(async () => {
     for (const note of await takeLeftUnread(user.uid)) void actions.readLateNote(note)
   })
@@ -53,6 +61,7 @@ export default function BeganEarlier({ root }: BinderProps) {
     askForResult()
     openWindowAgain()
     openSaleAgain()
+    openOutcomeAgain()
     void readOn().catch(console.warn)
   }, [leadsLoaded])
 

@@ -1,4 +1,5 @@
 import { closedOutcome } from '@/leads/emptyForms'
+import { keepForm, type KeptOutcome, keptForm } from '@/leads/keptForms'
 import { OknoWynikuRozmowy } from '@/leads/meetings/OknoWynikuRozmowy'
 import { handleSaveOutcome } from '@/leads/meetings/saveTaskResult'
 import { rescheduleOutcomeItem } from '../handlers/calendarHandlers'
@@ -6,14 +7,31 @@ import { analyzeTextForCalendar } from '../handlers/captureHandlers'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
-function saveOutcome(root: Root, text: string) {
+async function saveOutcome(root: Root, text: string) {
   const analyzeOutcome = (outcome: string, leadId: string) => analyzeTextForCalendar(root, outcome, leadId, true, true)
-  return handleSaveOutcome({ ...root, analyzeOutcome }, text)
+  const failure = await handleSaveOutcome({ ...root, analyzeOutcome }, text)
+  if (!failure) keepOutcome(root, '')
+  return failure
+}
+
+function keepOutcome({ user, outcomeModal }: Root, text: string) {
+  keepForm(user.uid, 'outcome', text.trim() ? ({ request: outcomeModal, text } satisfies KeptOutcome) : null)
+}
+
+function reschedule(root: Root) {
+  keepOutcome(root, '')
+  rescheduleOutcomeItem(root)
+}
+
+function close(root: Root) {
+  keepOutcome(root, '')
+  root.setOutcomeModal(closedOutcome)
 }
 
 export default function TaskResult({ root }: BinderProps) {
-  const { outcomeModal, setOutcomeModal } = root
-  const actions = useActions(root, { saveOutcome, rescheduleOutcomeItem })
+  const { user, outcomeModal } = root
+  const actions = useActions(root, { saveOutcome, keepOutcome, reschedule, close })
+  const { request, text } = keptForm<KeptOutcome>(user.uid, 'outcome')
 
   return (
     outcomeModal.action && (
@@ -21,9 +39,11 @@ export default function TaskResult({ root }: BinderProps) {
         key={outcomeModal.meetingId}
         action={outcomeModal.action}
         needsConnection={!outcomeModal.isGlobal}
+        kept={request?.meetingId === outcomeModal.meetingId ? text : undefined}
+        onKeep={actions.keepOutcome}
         onSave={actions.saveOutcome}
-        onReschedule={actions.rescheduleOutcomeItem}
-        onClose={() => setOutcomeModal(closedOutcome)}
+        onReschedule={actions.reschedule}
+        onClose={actions.close}
       />
     )
   )
