@@ -94,14 +94,18 @@ test.each<[string, Policy[], string[]]>([
 test.each([
   ['insurer', ['Warta', 'PZU']],
   ['product', ['Domek letni', 'Mieszkanie']],
+  ['number', ['PO 1002', 'PO 1001']],
+  ['premium', ['1100', '700']],
 ] as const)('of two that end together, the one of the same %s is renewed', (name, [other, same]) => {
   const policies = [
     { ...flat, [name]: other },
     { ...flat, [name]: same },
     { ...next, [name]: same },
   ]
-  const left = endingPolicies({ policies }, '2026-01-19', '2026-01-19')
-  expect(left.map(({ policy: one }) => one[name])).toEqual([other])
+  for (const some of [policies, policies.toReversed()]) {
+    const left = endingPolicies({ policies: some }, '2026-01-19', '2026-01-19')
+    expect(left.map(({ policy: one }) => one[name])).toEqual([other])
+  }
 })
 
 const motor = (policyOfCar: Policy, more: Policy = {}): Policy => ({ ...policyOfCar, policyCategory: 'motor', ...more })

@@ -1,4 +1,5 @@
 // Which of a client's policies continues which, and so which ones end with nothing after them.
+import { readMoney } from '../amounts/readAmounts'
 import { foldForMatch } from '../texts/foldText'
 import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
@@ -6,6 +7,7 @@ import { dataIsoZTekstu } from '../time/readTimes'
 import { type Cover, coverOf, earliestDays, everySort, lacksPlate, mayContinue, type Renewals, wasTold } from './covers'
 import { clientPolicies, isGroupPolicy, samePolicy } from './policies'
 import { policyCategoryOf } from './policyCategories'
+import { numberKey } from './policyLikeness'
 import { addFleetRenewals, markFleet, undoGuesses } from './vehicleRenewals'
 
 /** An end is near from here on, on every screen and in what clients are told. */
@@ -187,16 +189,18 @@ function pairWithin(
     let distance = Infinity
     for (const queue of sameOnly ? same : any) {
       const { passed, points, next } = moveTo(day, queue, found)
-      // The nearest first: nothing comes before one that is followed without a gap, by the same insurer.
-      for (let n = 0; n < 2 * neighbours && distance > 0; n++) {
+      for (let n = 0; n < 2 * neighbours; n++) {
         const list = n < neighbours ? passed : points
         const place = n < neighbours ? passed.length - 1 - n : next + n - neighbours
         if (place < 0 || place >= list.length) continue
         const point = list[place]
+        if (Math.abs(point.day - day) > distance) continue
         if (point.cover.end >= cover.end || !mayContinue(cover, point.cover, point.day - 1 - day)) continue
         if (found.has(point.cover.index)) continue
         const apart = Math.abs(point.day - day) + unlikeness(point.cover.policy, cover.policy)
-        if (apart >= distance) continue
+        if (apart > distance) continue
+        const changeTo = (ended: Cover) => changeBetween(ended.policy, cover.policy)
+        if (nearest && apart === distance && changeTo(point.cover) >= changeTo(nearest)) continue
         nearest = point.cover
         distance = apart
       }
@@ -253,6 +257,13 @@ function otherPart(part: string | undefined, whole: string | undefined): string 
 /** Less than a day: of two that end together, the same insurer's is renewed, and of his two the same product. */
 function unlikeness(one: Policy, other: Policy): number {
   return (one.insurer === other.insurer ? 0 : 0.5) + (one.product === other.product ? 0 : 0.25)
+}
+
+/** Of two that are alike in all this: 0 for the one whose number goes on, else the less, the nearer its premium is. */
+function changeBetween(ended: Policy, renewal: Policy): number {
+  const number = numberKey(ended.number)
+  if (number && number === numberKey(renewal.number)) return 0
+  return 1 + Math.abs((readMoney(ended.premium) ?? 0) - (readMoney(renewal.premium) ?? 0))
 }
 
 /** Those up to that day are passed then. On top of them lies one that nothing renews yet. */
