@@ -2,6 +2,7 @@
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { msPerDay } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
+import { numberKey } from './policyLikeness'
 
 /** Each policy that is renewed, and the one that renews it, by their places among the client's policies. */
 export type Renewals = Map<number, number>
@@ -83,6 +84,12 @@ function lettersOf(text: string | undefined): string {
 
 export function insuresSame(one: Cover, other: Cover): boolean {
   return one.insured.same.some((mark) => other.insured.same.includes(mark))
+}
+
+/** Many insurers renew a policy under its number. */
+export function keepsNumber({ policy: ended }: Cover, { policy: renewal }: Cover): boolean {
+  const number = numberKey(ended.number)
+  return !!number && number === numberKey(renewal.number)
 }
 
 /** Nor is a chassis number known. */

@@ -118,6 +118,11 @@ const early = motor(policy('2025-12-28', '2026-12-27'))
 test.each<[string, Policy[], left: number, Partial<Lead>?]>([
   ['one without a plate renews none of three trucks', [...trucks, motor(next)], 3],
   ['nor do two', [...trucks, motor(next), motor(next)], 3],
+  [
+    'but one under the number of a truck',
+    [truck('PO 4', { number: 'A 1' }), ...trucks, motor(next, { number: 'A 1' })],
+    3,
+  ],
   ['three renew all', [...trucks, motor(next), motor(next), motor(next)], 0],
   [
     'the one whose own renewal is missing is no guess',

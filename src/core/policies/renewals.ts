@@ -4,10 +4,19 @@ import { foldForMatch } from '../texts/foldText'
 import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { dataIsoZTekstu } from '../time/readTimes'
-import { type Cover, coverOf, earliestDays, everySort, lacksPlate, mayContinue, type Renewals, wasTold } from './covers'
+import {
+  type Cover,
+  coverOf,
+  earliestDays,
+  everySort,
+  keepsNumber,
+  lacksPlate,
+  mayContinue,
+  type Renewals,
+  wasTold,
+} from './covers'
 import { clientPolicies, isGroupPolicy, samePolicy } from './policies'
 import { policyCategoryOf } from './policyCategories'
-import { numberKey } from './policyLikeness'
 import { addFleetRenewals, markFleet, undoGuesses } from './vehicleRenewals'
 
 /** An end is near from here on, on every screen and in what clients are told. */
@@ -199,8 +208,8 @@ function pairWithin(
         if (found.has(point.cover.index)) continue
         const apart = Math.abs(point.day - day) + unlikeness(point.cover.policy, cover.policy)
         if (apart > distance) continue
-        const changeTo = (ended: Cover) => changeBetween(ended.policy, cover.policy)
-        if (nearest && apart === distance && changeTo(point.cover) >= changeTo(nearest)) continue
+        const other = apart === distance && nearest
+        if (other && changeBetween(point.cover, cover) >= changeBetween(other, cover)) continue
         nearest = point.cover
         distance = apart
       }
@@ -260,10 +269,9 @@ function unlikeness(one: Policy, other: Policy): number {
 }
 
 /** Of two that are alike in all this: 0 for the one whose number goes on, else the less, the nearer its premium is. */
-function changeBetween(ended: Policy, renewal: Policy): number {
-  const number = numberKey(ended.number)
-  if (number && number === numberKey(renewal.number)) return 0
-  return 1 + Math.abs((readMoney(ended.premium) ?? 0) - (readMoney(renewal.premium) ?? 0))
+function changeBetween(ended: Cover, renewal: Cover): number {
+  if (keepsNumber(ended, renewal)) return 0
+  return 1 + Math.abs((readMoney(ended.policy.premium) ?? 0) - (readMoney(renewal.policy.premium) ?? 0))
 }
 
 /** Those up to that day are passed then. On top of them lies one that nothing renews yet. */

@@ -1,13 +1,26 @@
 // Of several cars whose cover ends together: which does a policy renew that names none of them?
 import { readMoney } from '../amounts/readAmounts'
-import { type Cover, earliestDays, insuresSame, lacksPlate, mayContinue, type Renewals, wasTold } from './covers'
+import {
+  type Cover,
+  earliestDays,
+  insuresSame,
+  keepsNumber,
+  lacksPlate,
+  mayContinue,
+  type Renewals,
+  wasTold,
+} from './covers'
 
-/** Renewed by a policy that names it. */
-function isRenewedByName(covers: readonly Cover[], renewals: Renewals): (cover: Cover) => boolean {
+/** Renewed by a policy that tells so, as one that names the car. */
+function isSurelyRenewed(
+  covers: readonly Cover[],
+  renewals: Renewals,
+  tells: (ended: Cover, renewal: Cover) => boolean,
+): (cover: Cover) => boolean {
   const byPlace = new Map(covers.map((cover) => [cover.index, cover]))
   return (cover) => {
     const renewal = byPlace.get(renewals.get(cover.index) ?? -1)
-    return !!renewal && insuresSame(cover, renewal)
+    return !!renewal && tells(cover, renewal)
   }
 }
 
@@ -40,7 +53,8 @@ const leastShare = 0.75
 export function addFleetRenewals(covers: readonly Cover[], renewals: Renewals): ReadonlySet<Cover> {
   const renewed = new Set<Cover>()
   if (covers.length <= smallestFleet) return renewed
-  const isNamed = isRenewedByName(covers, renewals)
+  // All cars of a fleet may have one number.
+  const isNamed = isSurelyRenewed(covers, renewals, insuresSame)
   const fleets = new Map<number, Cover[]>()
   for (const cover of covers) {
     if (cover.end === Infinity || (cover.kind !== 'motor' && lacksPlate(cover)) || isNamed(cover)) continue
@@ -96,8 +110,8 @@ const togetherDays = 7
 export function undoGuesses(covers: readonly Cover[], settled: ReadonlySet<Cover>, renewals: Renewals): Cover[] {
   const known = covers.filter((cover) => !lacksPlate(cover) && cover.end < Infinity && !settled.has(cover))
   if (known.length < 2) return []
-  const isNamed = isRenewedByName(covers, renewals)
-  const open = known.filter((cover) => !isNamed(cover)).sort((one, other) => one.end - other.end)
+  const isKnown = isSurelyRenewed(covers, renewals, (...both) => insuresSame(...both) || keepsNumber(...both))
+  const open = known.filter((cover) => !isKnown(cover)).sort((one, other) => one.end - other.end)
   const cars = numberedCars(open)
   const [carsNear, renewalsNear] = [new Tally(), new Tally()]
   const count = (cover: Cover, by: number) => {
