@@ -38,7 +38,7 @@ export function BiometricPrompt({ user }: { user: NamedUser | null }) {
             <p className="text-sm text-muted">{t('settings.biometricDesc')}</p>
           </div>
         </div>
-        <Button variant="primary" block onClick={() => enrollBiometric(user).then(dismiss, dismiss)}>
+        <Button variant="primary" block wraps onClick={() => enrollBiometric(user).then(dismiss, dismiss)}>
           {t('settings.biometricEnable')}
         </Button>
         <Button variant="ghost" block onClick={dismiss}>

@@ -47,7 +47,7 @@ export function Toast({ toast, onClose }: Props) {
   return (
     <div
       aria-live="polite"
-      className="pointer-events-none fixed top-[max(0.5rem,env(safe-area-inset-top))] right-27 left-3 z-toast flex justify-center md:top-2 md:right-46 md:left-68"
+      className="pointer-events-none @container fixed top-[max(0.5rem,env(safe-area-inset-top))] right-27 left-3 z-toast flex justify-center md:top-2 md:right-46 md:left-68"
     >
       {toast && <ToastCard toast={toast} leaving={leaving} onDismiss={() => setLeavingToast(toast)} />}
     </div>
@@ -79,7 +79,7 @@ export function ToastCard({
         leaving && '-translate-y-3 opacity-0',
       )}
     >
-      <LogoMark size={40} className="max-md:size-7!">
+      <LogoMark size={40} className="max-md:size-7! @max-[11rem]:hidden">
         <span
           className={classes(
             'absolute -right-1.5 -bottom-1.5 grid size-5 place-items-center rounded-full',
@@ -93,7 +93,7 @@ export function ToastCard({
         <p className="text-2xs font-medium tracking-widest uppercase opacity-85">
           {title || (wordKey ? `KELVO: ${t(wordKey)}` : 'KELVO')}
         </p>
-        <p className="text-sm font-semibold wrap-anywhere whitespace-pre-line">{message}</p>
+        <p className="text-sm font-semibold hyphens-auto wrap-anywhere whitespace-pre-line">{message}</p>
       </div>
       <IconButton
         label={t('kit.close')}

@@ -20,6 +20,13 @@ test.each([
   expect(searchTest(typed)(searched(['Katarzyna Urbańska', undefined, numbers[1]], numbers))).toBe(isFound)
 })
 
+test('a sharp s is found as two, as capitals have it', () => {
+  expect(['GRÖSSMANN', 'großmann'].map((typed) => searchTest(typed)(searched(['Jürgen Größmann'])))).toEqual([
+    true,
+    true,
+  ])
+})
+
 const options = [
   { label: 'STU Ergo Hestia' },
   { label: 'Ergo Hestia' },

@@ -8,10 +8,15 @@ export interface Searched {
   digits: string
 }
 
+/** In capitals "Größmann" is "GRÖSSMANN". */
+function foldSearched(text: string): string {
+  return foldAccents(text).replaceAll('ß', 'ss')
+}
+
 /** `numbers` are those that people copy or say in their own way: of phones, policies, claims. */
 export function searched(texts: readonly unknown[], numbers: readonly unknown[] = []): Searched {
   return {
-    text: foldAccents(texts.filter(Boolean).join('\n')),
+    text: foldSearched(texts.filter(Boolean).join('\n')),
     digits: numbers.map((number) => phoneDigits(String(number ?? ''))).join('\n'),
   }
 }
@@ -20,7 +25,7 @@ const fewestDigits = 3
 
 /** What every search box asks: each typed word, in any order and without accents, or the digits of a number. */
 export function searchTest(typed: string): (record: Searched) => boolean {
-  const words = foldAccents(typed)
+  const words = foldSearched(typed)
     .split(/[\s,;/-]+/)
     .filter(Boolean)
   const digits = /\p{L}/u.test(typed) ? '' : searchedPhoneDigits(typed)

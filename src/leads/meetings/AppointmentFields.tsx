@@ -46,7 +46,7 @@ export function DayAndHours({ day, form, onChange, labels, required, error }: Ho
 
   return (
     <>
-      <div className="grid grid-cols-2 gap-4 narrow:*:first:col-span-full md:grid-cols-[3fr_2fr_2fr]">
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(max(7.5rem,40%),1fr))] gap-4 narrow:*:first:col-span-full md:grid-cols-[3fr_2fr_2fr]">
         {day}
         <Field label={labels.from} required={required} error={error}>
           <TimeInput

@@ -76,7 +76,7 @@ export function MatterBar(props: Props) {
       {/* A finger apart, since they count at once. */}
       <fieldset
         disabled={!isNoticed}
-        className="order-last col-span-full flex flex-wrap gap-x-1.5 gap-y-2 touch:gap-x-11 low:order-none low:col-span-1 @2xl/area:order-none @2xl/area:col-span-1"
+        className="order-last col-span-full flex flex-wrap gap-x-1.5 gap-y-2 touch:gap-x-[44px] low:order-none low:col-span-1 @2xl/area:order-none @2xl/area:col-span-1"
       >
         {children}
       </fieldset>

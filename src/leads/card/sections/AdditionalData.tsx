@@ -43,7 +43,7 @@ function AdditionalData(card: CardProps) {
         )}
       </Section>
       {viewer.mayEdit && !lead.deleted && !lead.isMaskedByRodo && (
-        <div className="mb-3.5 grid gap-2 narrow:grid-cols-2">
+        <div className="mb-3.5 grid gap-2 narrow:grid-cols-[repeat(auto-fit,minmax(9rem,1fr))]">
           <Button
             block
             wraps
