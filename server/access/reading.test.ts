@@ -198,6 +198,17 @@ describe('rights that depend on the question', () => {
     expect(await isPermitted(as.partner.count(['call_events'], ofOffice))).toBe(false)
   })
 
+  test.each([false, true])('the journal names no client (%s), however many marks an entry holds', async (isHidden) => {
+    await world.documents.update(['organizations', 'biuro'], { ochronaDanychAgentow: isHidden })
+    const manager = await world.as('manager')
+    const details = ['Plik "Jan "X" Nowak.pdf" (ID: 5).', ' "'.repeat(200_000), 'Bez nazw.']
+    for (const [n, text] of details.entries())
+      await world.documents.set(['audit_logs', `n${n}`], { orgId: 'biuro', leadId: 'shared', details: text })
+    const shown = details.map((_, n) => manager.find<{ details: string }>(['audit_logs', `n${n}`]))
+    const [named, marks, plain] = (await Promise.all(shown)).map((entry) => entry!.details)
+    expect([named, marks.length, plain]).toEqual(['Plik (ID: 5).', isHidden ? 0 : 400_000, 'Bez nazw.'])
+  })
+
   test('a list that this kind of caller can never have is refused, not empty', async () => {
     expect(await isPermitted(as.agent.list(['audit_logs']))).toBe(false)
     expect(await isPermitted(as.blocked.list(['klienci']))).toBe(false)

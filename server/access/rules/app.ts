@@ -123,10 +123,16 @@ function withoutClientsNames(me: Actor): Pick<ShortCopy<AuditLogEntry>, 'variant
   return {
     variant: open,
     copy: (entry) => {
-      const isOpen = open.includes(entry.orgId ?? '')
-      return { ...entry, details: entry.details.replace(isOpen ? / "[^]*"(?= \(ID: )/ : / "[^]*"/, '') }
+      const lastQuote = open.includes(entry.orgId ?? '') ? '" (ID: ' : '"'
+      return { ...entry, details: withoutQuoted(entry.details, lastQuote) }
     },
   }
+}
+
+/** From the first quotation mark to the last. A pattern would take minutes over a long text of nothing but such marks. */
+function withoutQuoted(text: string, lastQuote: string): string {
+  const [start, end] = [text.indexOf(' "'), text.lastIndexOf(lastQuote)]
+  return start >= 0 && end > start + 1 ? text.slice(0, start) + text.slice(end + 1) : text
 }
 
 export const guideProgress = rulesFor(`D/${guideProgressCollection}`, {
