@@ -1,5 +1,6 @@
 import { personalNumbers } from '@/core/ai/personalNumbers'
 import { foldAccents } from '@/core/texts/foldText'
+import { inLatinLetters } from '@/core/texts/latinLetters'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
 import { everydayNames } from '@/core/people/everydayNames'
 
@@ -43,7 +44,7 @@ const replacements: readonly (readonly [RegExp, string])[] = [
 ]
 
 function letters(text: string): string {
-  return foldAccents(text).replace(/[^a-z]/g, '')
+  return foldAccents(inLatinLetters(text)).replace(/[^a-z]/g, '')
 }
 
 /** In small letters a shorter one begins words of the language too. */

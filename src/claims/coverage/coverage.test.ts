@@ -29,8 +29,9 @@ test.each([
   ['mieszka przy Długiej 7, adres: Lipowa 12 m 4', 'mieszka przy [adres], adres: [adres]'],
   ['klientka ur. 12 marca 1980 upadła', 'klientka [data urodzenia] upadła'],
   ['u Gołębia na Lipowej 12 mieszkania 4, ul.Długa 3', 'u [osoba] na [adres], [adres]'],
+  ['Η κυρία Παπαδοπούλου έσπασε το χέρι της', 'Η κυρία [osoba] έσπασε το χέρι της'],
 ])('"%s" leaves as "%s"', (description, sent) => {
-  expect(anonimizujOpis(description, ['Anna Nowak', 'Jan Kowalski', 'Ewa Gołąb'])).toBe(sent)
+  expect(anonimizujOpis(description, ['Anna Nowak', 'Jan Kowalski', 'Ewa Gołąb', 'Ελένη Παπαδοπούλου'])).toBe(sent)
 })
 
 test.each([
