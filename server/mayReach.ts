@@ -34,9 +34,7 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
     for (const own of new Set([address, ...cards.flatMap(({ email }) => addressesIn(email))]))
       if (await documents.find([unsubscribedEmailsCollection, own])) return false
   }
-  const isThere = address
-    ? [where('emailKeys', 'array-contains', address)]
-    : phoneKeys(to).map((key) => where('phoneKeys', 'array-contains', key))
+  const isThere = address ? atAddresses(address) : atNumber(to)
   // A typed address that is none reaches nobody; a client's number too short to compare is his own affair.
   if (isThere.length === 0) return !!lead && !to.includes('@')
   // Of a couple with one address, the other may still read there.
@@ -51,7 +49,7 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
 
 /** By his number and name: he may have been deleted, and entered anew with another address. */
 async function otherCardsOf(documents: Documents, from: Message['from'], lead: LeadFields): Promise<LeadFields[]> {
-  const isThere = phoneKeys(lead.phone).map((key) => where('phoneKeys', 'array-contains', key))
+  const isThere = atNumber(lead.phone)
   if (isThere.length === 0) return []
   const found = await documents.list<Lead>([leadIndexCollection], [clientsOf(from), anyOf(...isThere)])
   return found.filter((card) => namesAgree(leadDisplayName(card), leadDisplayName(lead)))
@@ -64,6 +62,16 @@ function hasAgreedSince({ zgodaKontakt: consent }: LeadFields, { zgodaKontakt: r
 
 const hasRefused = where('refusesContact', '==', true)
 const hasLeft = where('leftMailingsAt', '>', '')
+
+/** The lead index finds by any of these whoever has this number. There is none for one too short to compare. */
+export function atNumber(phone: string | undefined): Condition[] {
+  return phoneKeys(phone).map((key) => where('phoneKeys', 'array-contains', key))
+}
+
+/** The same for the addresses in a text. */
+export function atAddresses(text: string | undefined): Condition[] {
+  return addressesIn(text).map((address) => where('emailKeys', 'array-contains', address))
+}
 
 /** Those of his office. Those who work alone all have the same office id. */
 export function clientsOf({ uid, orgId }: Message['from']): Condition {

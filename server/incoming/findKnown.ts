@@ -1,13 +1,11 @@
-import { anyOf, type Condition, type Stored, where } from '@/core/database/documents'
+import { anyOf, type Condition, type Stored } from '@/core/database/documents'
 import { leadIndexCollection } from '@/core/database/paths'
-import { addressesIn } from '@/core/contact/emails'
-import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { namesAgree } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import type { Reader } from '../database/contract'
-import { clientsOf } from '../mayReach'
+import { atAddresses, atNumber, clientsOf } from '../mayReach'
 
 /** As he has left it himself, or somebody for him. */
 interface Contact {
@@ -31,11 +29,8 @@ export async function findKnown(
     const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [clientsOf(whose), anyOf(...marks)])
     return found.filter(isCountedClient)
   }
-  const byNumber = await having(phoneKeys(phone).map((key) => where('phoneKeys', 'array-contains', key)))
-  const clients =
-    byNumber.length > 0
-      ? byNumber
-      : await having(addressesIn(email).map((address) => where('emailKeys', 'array-contains', address)))
+  const byNumber = await having(atNumber(phone))
+  const clients = byNumber.length > 0 ? byNumber : await having(atAddresses(email))
   const weightOf = (client: LeadIndexRecord) =>
     (namesAgree(client.name, name) ? 4 : 0) + (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
   return clients.toSorted((a, b) => weightOf(b) - weightOf(a))

@@ -1,5 +1,5 @@
 import { minutaMs, msPerDay } from '@/core/time/days'
-import { allOf, removeField, type Stored, where } from '@/core/database/documents'
+import { allOf, anyOf, removeField, type Stored, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import {
@@ -21,7 +21,7 @@ import { actorOf } from '../access/identify'
 import { worksOnLead } from '../access/leads/leadRoles'
 import type { Verdict } from '../counters'
 import type { Documents, Follower } from '../database/contract'
-import { clientsOf, mayReach } from '../mayReach'
+import { atAddresses, clientsOf, mayReach } from '../mayReach'
 import { noteUnsent } from '../noteUnsent'
 import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
@@ -169,8 +169,7 @@ function campaignHour({ scheduledAt }: MailQueueItem, freeAt: number): number {
   return Math.max(freeAt, warsawMoment(Date.parse(`${day}T${planned === null ? '09:00' : warsawClock(planned)}Z`)))
 }
 
-const clientAt = (address: string) =>
-  allOf(where('deleted', '==', false), where('emailKeys', 'array-contains', address))
+const clientAt = (address: string) => allOf(where('deleted', '==', false), anyOf(...atAddresses(address)))
 
 async function isStillKnown(
   documents: Documents,

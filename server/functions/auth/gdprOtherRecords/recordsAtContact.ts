@@ -9,7 +9,7 @@ import type { Caller } from '../../../access/caller'
 import { isOfRealOffice } from '../../../access/conditions'
 import { ownsOrManagesLead } from '../../../access/leadRights'
 import { inPages } from '../../../database/inPages'
-import { clientsOf } from '../../../mayReach'
+import { atAddresses, atNumber, clientsOf } from '../../../mayReach'
 import type { Call } from '../../frame/serverFunction'
 
 /**
@@ -25,10 +25,7 @@ export async function recordsAtContact(
   if (phones.length + addresses.length === 0) return { cards: [], calls: [] }
 
   const { orgId = '' } = lead
-  const isThere = anyOf(
-    ...phones.map((key) => where('phoneKeys', 'array-contains', key)),
-    ...addresses.map((address) => where('emailKeys', 'array-contains', address)),
-  )
+  const isThere = anyOf(...atNumber(lead.phone), ...atAddresses(lead.email))
   const ofOffice = clientsOf({ uid: lead.agentUid || caller.uid, orgId })
   const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [ofOffice, isThere])
 
