@@ -16,6 +16,8 @@ export interface Cover {
   /** Infinity for a cover without an end. */
   end: number
   insured: Insured
+  /** As `numberKey` has it. Empty where no other of his policies has the same. */
+  number: string
   /** One of many cars. */
   isOfFleet: boolean
 }
@@ -23,8 +25,23 @@ export interface Cover {
 export function coverOf(policy: Policy, index: number, kind: PolicyCategoryId): Cover {
   const start = dayNumber(policy.startDate)
   const end = dayNumber(policy.endDate) ?? Infinity
-  const insured = insuredBy(policy, kind)
-  return { policy, index, kind, start: start !== null && start <= end ? start : null, end, insured, isOfFleet: false }
+  return {
+    policy,
+    index,
+    kind,
+    start: start !== null && start <= end ? start : null,
+    end,
+    insured: insuredBy(policy, kind),
+    number: numberKey(policy.number),
+    isOfFleet: false,
+  }
+}
+
+/** Few have one in common, and only those are looked up by it. */
+export function dropLoneNumbers(covers: readonly Cover[]): void {
+  const byNumber = new Map<string, Cover | null>()
+  for (const cover of covers) byNumber.set(cover.number, byNumber.has(cover.number) ? null : cover)
+  for (const lone of byNumber.values()) if (lone) lone.number = ''
 }
 
 function dayNumber(date: string | undefined): number | null {
@@ -86,10 +103,14 @@ export function insuresSame(one: Cover, other: Cover): boolean {
   return one.insured.same.some((mark) => other.insured.same.includes(mark))
 }
 
-/** Many insurers renew a policy under its number. */
-export function keepsNumber({ policy: ended }: Cover, { policy: renewal }: Cover): boolean {
-  const number = numberKey(ended.number)
-  return !!number && number === numberKey(renewal.number)
+/** Many insurers renew a policy under its number. A fleet's cars may all have one. */
+export function keepsNumber(ended: Cover, renewal: Cover): boolean {
+  return !!ended.number && ended.number === renewal.number && !insuresOther(ended.insured, renewal.insured)
+}
+
+function insuresOther(one: Insured, other: Insured): boolean {
+  const isShared = (mark: string | number) => typeof mark === 'string' && other.marks.includes(mark)
+  return (one.sorts & other.sorts) !== 0 && !one.marks.some(isShared)
 }
 
 /** Nor is a chassis number known. */
@@ -108,7 +129,8 @@ const earliestDaysOfCar = 7
 export function mayContinue(cover: Cover, ended: Cover, daysBefore: number): boolean {
   if (daysBefore <= earliestDaysOfCar) return true
   if (daysBefore > earliestDays) return false
-  return cover.kind !== 'motor' || insuresSame(cover, ended) || (!cover.isOfFleet && hasPresetStart(cover.policy))
+  if (cover.kind !== 'motor' || insuresSame(cover, ended) || keepsNumber(ended, cover)) return true
+  return !cover.isOfFleet && hasPresetStart(cover.policy)
 }
 
 /**

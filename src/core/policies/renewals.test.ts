@@ -13,6 +13,7 @@ const flat = policy('2025-01-20', '2026-01-19')
 const next = policy('2026-01-20', '2027-01-19')
 const car = (policyOfCar: Policy, vehiclePlate: string): Policy => ({ ...policyOfCar, vehiclePlate })
 const home = (policyOfHome: Policy, propertyAddress: string): Policy => ({ ...policyOfHome, propertyAddress })
+const numbered = (policyOfNumber: Policy, number: string): Policy => ({ ...policyOfNumber, number })
 const told = (policyOfOther: Policy): Policy => ({ ...policyOfOther, zPaneluKlienta: true })
 const later = policy('2025-06-10', '2026-06-09')
 const company: Partial<Lead> = { clientType: 'Instytucja' }
@@ -53,6 +54,16 @@ test.each<[string, Policy[], string[]]>([
     'the same car goes before the nearer one',
     [car(flat, 'PO 1'), policy('2025-01-26', '2026-01-25'), car(policy('2026-01-26', '2027-01-25'), 'PO 1')],
     ['2026-01-25'],
+  ],
+  [
+    'and what goes on under its number',
+    [numbered(flat, 'A 1'), policy('2025-01-26', '2026-01-25'), numbered(policy('2026-01-26', '2027-01-25'), 'A1')],
+    ['2026-01-25'],
+  ],
+  [
+    'which tells nothing of two cars',
+    [numbered(car(flat, 'PO 1'), 'A 1'), numbered(car(next, 'PO 2'), 'A 1')],
+    ['2026-01-19'],
   ],
   [
     'another home renews nothing',

@@ -7,8 +7,10 @@ import { dataIsoZTekstu } from '../time/readTimes'
 import {
   type Cover,
   coverOf,
+  dropLoneNumbers,
   earliestDays,
   everySort,
+  insuresSame,
   keepsNumber,
   lacksPlate,
   mayContinue,
@@ -81,7 +83,10 @@ function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
   markFleet(kinds.get('motor') ?? [])
   const renewals: Renewals = new Map()
   const several = [...kinds.values()].filter(({ length }) => length > 1)
-  for (const covers of several) pairByTime(covers, covers, renewals)
+  for (const covers of several) {
+    dropLoneNumbers(covers)
+    pairByTime(covers, covers, renewals)
+  }
   const inFleets = addFleetRenewals(ofFleets, renewals)
   for (const covers of several) {
     const freed = undoGuesses(covers, inFleets, renewals)
@@ -109,7 +114,10 @@ function isGivenUp(policy: Policy | null | undefined): boolean {
 
 const yearDays = 365
 
-/** Each policy renews one, the nearest in time: what lies close together is paired first, and the same car or home. */
+/**
+ * Each policy renews one, the nearest in time: what lies close together is paired first, and before that the same car or
+ * home, or what goes on under its number.
+ */
 const rounds: readonly { days: number; sameOnly?: boolean }[] = [
   { days: earliestDays, sameOnly: true },
   { days: 1 },
@@ -161,7 +169,7 @@ function lineOf(renewals: readonly Point[], endings: () => readonly Point[]): Li
   if (renewals.length === 0) return { renewals: [], queues: [] }
   const queues = new Map<string | number, Queue>()
   for (const point of endings()) {
-    for (const mark of point.cover.insured.marks) {
+    for (const mark of [...point.cover.insured.marks, ...numberMark(point.cover)]) {
       const queue = queues.get(mark)
       if (queue) queue.points.push(point)
       else queues.set(mark, { points: [point], next: 0, passed: [] })
@@ -173,12 +181,17 @@ function lineOf(renewals: readonly Point[], endings: () => readonly Point[]): Li
   return {
     queues: [...queues.values()],
     renewals: renewals.map(({ cover, day }) => {
-      const { same, marks, sorts } = cover.insured
-      if (marks.length === 1) return { cover, day, same: [], any: without[sorts] }
+      const { marks, sorts } = cover.insured
+      const same = marked([...cover.insured.same, ...numberMark(cover)])
+      if (marks.length === 1) return { cover, day, same, any: without[sorts] }
       const shared = marks.filter((mark) => mark !== sorts)
-      return { cover, day, same: marked(same), any: [...marked(shared), ...without[sorts]] }
+      return { cover, day, same, any: [...marked(shared), ...without[sorts]] }
     }),
   }
+}
+
+function numberMark({ number }: Cover): string[] {
+  return number ? [`number ${number}`] : []
 }
 
 /** How many endings are looked at on either side of a day, so that of several on one day the best is taken. */
@@ -206,6 +219,7 @@ function pairWithin(
         if (Math.abs(point.day - day) > distance) continue
         if (point.cover.end >= cover.end || !mayContinue(cover, point.cover, point.day - 1 - day)) continue
         if (found.has(point.cover.index)) continue
+        if (sameOnly && !insuresSame(point.cover, cover) && !keepsNumber(point.cover, cover)) continue
         const apart = Math.abs(point.day - day) + unlikeness(point.cover.policy, cover.policy)
         if (apart > distance) continue
         const other = apart === distance && nearest
