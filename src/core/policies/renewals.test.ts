@@ -134,6 +134,11 @@ test.each<[string, Policy[], left: number, Partial<Lead>?]>([
     [truck('PO 4', { number: 'A 1' }), ...trucks, motor(next, { number: 'A 1' })],
     3,
   ],
+  [
+    'but not under one that two have',
+    [truck('PO 4', { number: 'A 1' }), truck('PO 5', { number: 'A 1' }), motor(next, { number: 'A 1' })],
+    2,
+  ],
   ['three renew all', [...trucks, motor(next), motor(next), motor(next)], 0],
   [
     'the one whose own renewal is missing is no guess',

@@ -110,7 +110,15 @@ const togetherDays = 7
 export function undoGuesses(covers: readonly Cover[], settled: ReadonlySet<Cover>, renewals: Renewals): Cover[] {
   const known = covers.filter((cover) => !lacksPlate(cover) && cover.end < Infinity && !settled.has(cover))
   if (known.length < 2) return []
-  const isKnown = isSurelyRenewed(covers, renewals, (...both) => insuresSame(...both) || keepsNumber(...both))
+  // A number that two cars have doesn't tell either.
+  const numberOf = ({ number, end }: Cover) => `${number} ${end}`
+  const once = new Set<string>()
+  const shared = new Set(known.map(numberOf).filter((number) => once.has(number) || !once.add(number)))
+  const isKnown = isSurelyRenewed(
+    covers,
+    renewals,
+    (ended, renewal) => insuresSame(ended, renewal) || (keepsNumber(ended, renewal) && !shared.has(numberOf(ended))),
+  )
   const open = known.filter((cover) => !isKnown(cover)).sort((one, other) => one.end - other.end)
   const cars = numberedCars(open)
   const [carsNear, renewalsNear] = [new Tally(), new Tally()]
