@@ -19,11 +19,15 @@ beforeEach(() => {
 })
 
 function deliverSms(timestamp: number) {
+  const text = 'Dzień dobry'
+  deliver({ remoteSmsSignal: { number: '601234567', text, timestamp, status: 'pending', leadId: 'jan' } })
+}
+
+function deliver(signal: Pick<UserProfile, 'remoteSmsSignal' | 'remoteCallSignal'>) {
   listenRemoteSignals({} as Database, 'ewa')
-  const remoteSmsSignal = { number: '601234567', text: 'Dzień dobry', timestamp, status: 'pending', leadId: 'jan' }
-  const record = { email: 'ewa@biuro.pl', remoteSmsSignal } as UserProfile & { id: string }
-  const deliver = vi.mocked(listenDocument<UserProfile>).mock.calls[0][2]
-  for (let times = 0; times < 2; times++) deliver({ record, fromCache: false, hasPendingWrites: false })
+  const record = { email: 'ewa@biuro.pl', ...signal } as UserProfile & { id: string }
+  const listener = vi.mocked(listenDocument<UserProfile>).mock.calls[0][2]
+  for (let times = 0; times < 2; times++) listener({ record, fromCache: false, hasPendingWrites: false })
 }
 
 /** A text from the desk reaches a phone that nobody has touched. Gives the two answers to its question. */
@@ -52,4 +56,15 @@ test('a text that has waited for more than a day is not opened, and its writer g
   expect(question).not.toHaveBeenCalled()
   expect(vi.mocked(updateDocument).mock.calls[0][2]).toEqual({ remoteSmsSignal: null })
   expect(setAiToast).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringContaining('Dzień dobry') }))
+})
+
+test('a call is begun by a phone that is opened soon, and not by one that is opened hours later', () => {
+  const callOf = (minutesAgo: number) =>
+    ({ number: '601234567', name: 'Jan', timestamp: Date.now() - minutesAgo * 60_000, status: 'pending' }) as const
+  deliver({ remoteCallSignal: callOf(10) })
+  expect(question).toHaveBeenCalledOnce()
+  vi.clearAllMocks()
+  deliver({ remoteCallSignal: callOf(180) })
+  expect(question).not.toHaveBeenCalled()
+  expect(vi.mocked(updateDocument).mock.calls[0][2]).toEqual({ remoteCallSignal: null })
 })

@@ -8,7 +8,7 @@ import { type Database, listenDocument, type Stop, updateDocument } from '@/plat
 import { postToHost } from '@/platform/hostChannel'
 import { otworzLinkSystemowy } from '@/platform/systemLinks'
 import { appendLeadHistory } from '../leadData'
-import { isForgottenSms, type SignalField, smsAddress } from './phoneRemote'
+import { isForgottenCall, isForgottenSms, type SignalField, smsAddress } from './phoneRemote'
 import { smsEntry } from './smsEntry'
 
 const vibrations: Record<SignalField, number[]> = { remoteCallSignal: [200, 100, 200], remoteSmsSignal: [100] }
@@ -53,7 +53,8 @@ export function listenRemoteSignals(db: Database, uid: string): Stop {
       // The device's copy may hold a signal that has long been answered.
       if (!record || fromCache) return
       const { remoteCallSignal: call, remoteSmsSignal: sms } = record
-      if (call?.status === 'pending') answer('remoteCallSignal', call.timestamp, telLink(call.number))
+      if (call && isForgottenCall(call)) updateDocument(db, userPath(uid), { remoteCallSignal: null }).catch(report)
+      else if (call?.status === 'pending') answer('remoteCallSignal', call.timestamp, telLink(call.number))
       if (sms?.status === 'pending') answerSms(sms, record.email)
     },
     report,

@@ -4,7 +4,7 @@ import { userPath } from '@/core/database/paths'
 import { cleanPhone, numberToText } from '@/core/contact/phoneNumbers'
 import type { CallResult } from '@/core/records/lead'
 import type { RemoteCallSignal, RemoteSmsSignal, UserProfile } from '@/core/records/user'
-import { msPerDay } from '@/core/time/days'
+import { minutaMs, msPerDay } from '@/core/time/days'
 import { translate } from '@/core/texts/text'
 import { type Database, isOffline, listenDocument, updateDocument } from '@/platform/database'
 import { isPhoneWidth } from '@/platform/device'
@@ -120,6 +120,11 @@ function followSignal(
 /** Nobody wants a text opened that he wrote yesterday. */
 export function isForgottenSms({ timestamp, status }: RemoteSmsSignal, now = Date.now()): boolean {
   return status === 'pending' && now - timestamp > msPerDay
+}
+
+/** A phone that is opened hours later must not ring a client of whom nobody thinks any more. */
+export function isForgottenCall({ timestamp, status }: RemoteCallSignal, now = Date.now()): boolean {
+  return status === 'pending' && now - timestamp > 60 * minutaMs
 }
 
 function pendingSignal(number: string, leadId?: string) {
