@@ -29,7 +29,8 @@ export default job<{ productId: string }>({
     let runAt = now.getTime()
     await forEachMatching<ProduktOwu>(documents, dataPath(termsProductsCollection), true, async (product) => {
       const isTonight = Number.parseInt(digest(product.id).slice(0, 8), 16) % nights === night
-      const isOutside = httpLink(product.owu_url) && !ownFileKey(settings.PUBLIC_URL, product.owu_url!)
+      const address = httpLink(product.owu_url)
+      const isOutside = address && !ownFileKey(settings.PUBLIC_URL, address)
       if (product.id.startsWith('_') || !isTonight || !isOutside) return
       await documents.batch((batch) => enqueue(batch, 'termsMonitor', { productId: product.id }, runAt))
       runAt += pauseMs

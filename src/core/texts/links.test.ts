@@ -8,6 +8,8 @@ test.each([
   ['java\tscript:alert(1)', '', '#'],
   ['//a.pl', '', '#'],
   [undefined, '', '#'],
+  [`http://localhost:4900/files/${'k'.repeat(32)}/a.pdf`, `http://localhost:3000/files/${'k'.repeat(32)}/a.pdf`, '#'],
+  ['http://localhost:4900/files/k/a.pdf', 'http://localhost:4900/files/k/a.pdf', '#'],
 ])('%j on a screen and in a mail', (address, onScreen, inMail) => {
   expect([httpLink(address), safeHref(address)]).toEqual([onScreen, inMail])
 })

@@ -21,9 +21,15 @@ export function isLocalAddress(address: string): boolean {
   return ['localhost', '127.0.0.1', '[::1]'].includes(new URL(address).hostname)
 }
 
-/** Every stored or received address passes here before it becomes a link: empty unless it is http or https. */
+const storedFile = /^\/files\/[\w-]{32}\//
+
+/**
+ * Every stored or received address passes here before it becomes a link: empty unless it is http or https. A file that
+ * was stored before the system had a public address is found under it.
+ */
 export function httpLink(address: unknown): string {
   const url = parseUrl(address)
+  if (url && storedFile.test(url.pathname) && isLocalAddress(url.href)) return publicUrl + url.pathname
   return url && /^https?:$/.test(url.protocol) ? url.href : ''
 }
 
