@@ -100,6 +100,22 @@ test('nobody is asked without consent or a way to reach him; a phone gets the te
   })
 })
 
+test('a request that the phone never took can be made again, and one that it took cannot', async () => {
+  for (const [id, next] of [
+    ['zastapiona', null],
+    ['przejeta', 'received'],
+  ] as const) {
+    await addLead(id, { phone: '508 234 567' })
+    const { tekst, telefon } = await ask(id, 'telefon')
+    const signal = { number: telefon, text: tekst, timestamp: 1, status: 'pending', leadId: id }
+    await server.documents.update(userPath(anna.uid), { remoteSmsSignal: signal })
+    if (next) await server.documents.update(userPath(anna.uid), { 'remoteSmsSignal.status': next })
+    await server.documents.update(userPath(anna.uid), { remoteSmsSignal: null })
+  }
+  expect(await requestOf('zastapiona')).toBeNull()
+  expect(await ask('przejeta', 'telefon')).toMatchObject({ powod: 'juz_wyslano' })
+})
+
 test('a request that its server left half sent is asked again with the same link, and paid once', async () => {
   const at = new Date(Date.now() - 60_000).toISOString()
   await addLead('przerwana', { phone: '506 234 567', prosbaOpinia: { wychodziOd: at } })
