@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { keepRecording, keptRecordings } from '@/platform/keptRecordings'
 import { keepUnread, noteRead, takeLeftUnread } from './unreadNotes'
 import { emptyNoteDraft, forgetKeptNotes, keepDraft, keptDraft, noteSubject } from './keptNotes'
@@ -22,4 +22,14 @@ test('the next page has the notes that nobody has read to the end', async () => 
   expect(await takeLeftUnread('anna')).toEqual([unread])
   await forgetKeptNotes('anna')
   expect([await takeLeftUnread('anna'), await takeLeftUnread('bogna')]).toEqual([[], [foreign]])
+})
+
+test('of the notes that are left unread the oldest comes first, since a later one may correct it', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ toFake: ['Date'] })
+  for (const time of ['10:01', '10:00', '10:02']) {
+    vi.setSystemTime(`2026-12-29T${time}`)
+    keepUnread('celina', { leadId: 'sobol', text: time, redact: false })
+  }
+  expect((await takeLeftUnread('celina')).map(({ text }) => text)).toEqual(['10:00', '10:01', '10:02'])
 })

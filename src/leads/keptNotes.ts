@@ -125,7 +125,19 @@ export async function sendKeptNotes(
     await forgetRecording(recording)
   }
 
-  const sent = await Promise.allSettled(recordings.map((recording) => whileKept(recording, send)))
+  const turns = new Map<string, Promise<unknown>>()
+  /** Those about one client go in the order in which they were said: a later one may correct what stands before it. */
+  function sendInTurn(recording: KeptRecording) {
+    const { leadId } = readSubject(recording.subject)
+    const sending = Promise.resolve(turns.get(leadId)).then(() => whileKept(recording, send))
+    turns.set(
+      leadId,
+      sending.catch(() => {}),
+    )
+    return sending
+  }
+
+  const sent = await Promise.allSettled(recordings.map(sendInTurn))
   return sent.filter(({ status }) => status === 'rejected').length + drafts.length
 }
 

@@ -42,11 +42,12 @@ export function noteRead(uid: string, { id }: SavedNote): void {
   held.delete(key)
 }
 
-/** Those whose page has ended. Whoever takes them reads them. */
+/** Those whose page has ended, the oldest first: a later one may correct it. Whoever takes them reads them. */
 export async function takeLeftUnread(uid: string): Promise<SavedNote[]> {
   const take = async (key: string) => ((await hold(key)) ? [readStoredJson(key, {} as SavedNote)] : [])
   const taken = await Promise.all(storedKeys(ownPrefix(uid)).map(take))
-  return taken.flat().filter(({ text }) => text)
+  const left = taken.flat().filter(({ text }) => text)
+  return left.toSorted((a, b) => (a.savedAt ?? '').localeCompare(b.savedAt ?? ''))
 }
 
 export function forgetUnread(uid: string): void {

@@ -1,5 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { homeView } from '@/core/views'
+import { startedCall } from '@/leads/contact/startedCall'
+import { keptForms } from '@/leads/keptForms'
+import { keptWindow } from '@/leads/keptNotes'
 import { startView } from '../navigation/startView'
 import { aktywneMikrofony } from '@/platform/microphones'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
@@ -7,6 +10,9 @@ import { hasUnsavedTexts } from '../navigation/unsavedTexts'
 import type { Root } from '../root'
 
 const askAgainMs = 1000
+
+/** What an earlier page has left opens again in a moment. */
+const hasBegunEarlier = (uid: string) => Boolean(keptWindow(uid) || startedCall(uid) || keptForms(uid).length > 0)
 
 /** Nobody has begun anything: what comes by itself slides over no window, card, text or dictation. */
 export function isScreenFree(root: Root): boolean {
@@ -19,7 +25,7 @@ export function isScreenFree(root: Root): boolean {
     root.isGuideMenuOpen
   )
     return false
-  if (hasUnsavedTexts(root) || hasUnsavedDraft()) return false
+  if (hasUnsavedTexts(root) || hasUnsavedDraft() || hasBegunEarlier(root.user.uid)) return false
   if (globalThis.__kelvoDyktafonAktywny || aktywneMikrofony.size > 0) return false
   return !document.querySelector('[role=dialog], [role=alertdialog], input:focus, textarea:focus')
 }

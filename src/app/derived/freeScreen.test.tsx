@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { homeView } from '@/core/views'
+import { keepForm } from '@/leads/keptForms'
+import { forgetStartedCall, noteStartedCall } from '@/leads/contact/startedCall'
+import { emptyNoteDraft, keepDraft, noteSubject } from '@/leads/keptNotes'
+import type { Root } from '../root'
+import { isScreenFree } from './freeScreen'
+
+const call = noteSubject('anna', 'sobol', 'call')
+
+test.each<[string, () => void, () => void]>([
+  [
+    'a call note',
+    () => keepDraft(call, { ...emptyNoteDraft, newNote: 'Czeka' }),
+    () => keepDraft(call, emptyNoteDraft),
+  ],
+  ['a call', () => noteStartedCall('anna', { leadId: 'sobol', meetingId: null }), forgetStartedCall],
+  ['a sale', () => keepForm('anna', 'sale:sobol', { policies: 0 }), () => keepForm('anna', 'sale:sobol', null)],
+])('nothing opens by itself while %s of an earlier page is about to', (_, begin, end) => {
+  const texts = { newNote: '', statusNote: '', saleAmount: '', notInterestedReason: '', activeNoteType: 'note' }
+  const root = { ...texts, view: homeView, lock: { status: 'active' }, user: { uid: 'anna' } } as unknown as Root
+  begin()
+  expect(isScreenFree(root)).toBe(false)
+  end()
+  expect(isScreenFree(root)).toBe(true)
+})
