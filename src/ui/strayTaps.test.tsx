@@ -51,6 +51,20 @@ test('a tap after a key has closed the window counts', () => {
   expect(onDelete).toHaveBeenCalledOnce()
 })
 
+test('quick taps in a row count once something was pressed where a window has closed', () => {
+  const [onDelete, onCall] = [vi.fn(), vi.fn()]
+  render(
+    <>
+      <Behind onDelete={onDelete} />
+      <button onClick={onCall}>Zadzwoń</button>
+    </>,
+  )
+  tap('Zapisz')
+  tap('Usuń', 300)
+  tap('Zadzwoń', 300)
+  expect([onDelete, onCall].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+})
+
 test('a question that comes while somebody types has no answer under his finger', async () => {
   const onConfirm = vi.fn()
   const pageWith = (isOpen: boolean) => (

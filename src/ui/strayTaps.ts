@@ -10,7 +10,7 @@ let changedAt = -Infinity
 let renamedAt = -Infinity
 let closedUntil = -Infinity
 let typedAt = -Infinity
-const nowhere = { x: -Infinity, y: -Infinity, pressed: null as Element | null }
+const nowhere = { x: -Infinity, y: -Infinity, at: -Infinity, pressed: null as Element | null }
 let last = nowhere
 let isPressed = false
 
@@ -41,8 +41,10 @@ function dropIfStray(event: MouseEvent) {
   const pressed = event.target instanceof Element ? event.target.closest('button, a, [role="button"]') : null
   // What stands there still, such as the button of the guide, was meant.
   const isNew = pressed === null || pressed !== last.pressed
-  const isSecond = isNear && ((isNew && at - changedAt < doubleTap.ms) || at - renamedAt < doubleTap.ms)
-  last = { x, y, pressed }
+  // Whoever has pressed something since has seen what came.
+  const hasJustCome = (since: number) => last.at <= since && at - since < doubleTap.ms
+  const isSecond = isNear && ((isNew && hasJustCome(changedAt)) || hasJustCome(renamedAt))
+  last = { x, y, at: isSecond ? last.at : at, pressed }
   if (!isSecond && at > closedUntil) return
   event.preventDefault()
   event.stopImmediatePropagation()
