@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
+import type { Policy, PolicyStatusId } from '@/core/records/policy'
 import {
   addPolicy,
   type ChangeForm,
@@ -138,4 +138,12 @@ test('a begun note becomes the comment of a status, which the policy takes on', 
     { type: 'status', content: 'Zmieniono status polisy na: Polisa Aktywna (Życie). Opłacona', user: 'ewa@biuro.pl' },
   ])
   expect(addPanelEntry(emptyPanel, 'ewa@biuro.pl')(form)).toBe(form)
+})
+
+test('two statuses of one visit stand on their policies, each with its own comment', () => {
+  const say = (mode: PolicyStatusId, comment: string, policyId: string) =>
+    addPanelEntry({ ...withMode(emptyPanel, mode, policyId), comment }, 'ewa@biuro.pl')
+  const sent = say('unpaid', 'Dopłaci', 'b')(switchPolicy('b')(say('resignation', 'Sprzedał auto', 'a')(form)))
+  expect(sent.policies.map(({ policyStatus }) => policyStatus)).toEqual(['resignation', 'unpaid'])
+  expect(sent.entries.map(({ content }) => content.split('). ')[1])).toEqual(['Sprzedał auto', 'Dopłaci'])
 })
