@@ -37,10 +37,7 @@ test.each([
 })
 
 test('a relation begins, changes and ends in both profiles at once, however an address is written', async () => {
-  const [ewa, jan] = [
-    await server.addPerson('ewa'),
-    await server.addPerson('jan', { orgId: 'inne', email: 'Jan@Inne.pl' }),
-  ]
+  const [ewa, jan] = [await server.addPerson('ewa'), await server.addPerson('jan', { orgId: 'inne' })]
   const userOf = async (person: TestPerson) => {
     page.db = openTabAs(server.url, person)
     const profile = await server.documents.find<UserProfile>(userPath(person.uid))
@@ -59,11 +56,12 @@ test('a relation begins, changes and ends in both profiles at once, however an a
     return server.documents.find<Invitation>(dataPath(invitationsCollection, invitation.id))
   }
 
-  const found = { uid: jan.uid, email: jan.email, name: 'Jan', role: '', orgId: 'inne' }
+  const address = 'Jan@KELVO.example'
+  const found = { uid: jan.uid, email: address, name: 'Jan', role: '', orgId: 'inne' }
   expect(await handleAddContactToMyList(await userOf(ewa), found, 'chat')).toBe(true)
   expect(await levels()).toEqual([[], []])
   // What is left of a relation that ended on one side only.
-  const left = { uid: jan.uid, email: jan.email, name: 'Jan', accessLevel: 'full', addedAt: '' }
+  const left = { uid: jan.uid, email: address, name: 'Jan', accessLevel: 'full', addedAt: '' }
   await server.documents.update(userPath(ewa.uid), { externalContacts: [left] })
   expect(await accept('new_contact')).toMatchObject({ status: 'accepted' })
   expect(await levels()).toEqual([['chat'], ['chat']])
