@@ -6,7 +6,7 @@ import { bestOf } from '@/ui/nameSearch'
 import { everydayNames, type SaidWord, markNames, timesAndNature } from '@/core/people/everydayNames'
 import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
-import { hasPush } from '@/core/settings'
+import { hasMail, hasPush } from '@/core/settings'
 import { translate } from '@/core/texts/text'
 import type { Option } from '@/ui/option'
 import type { Tone } from '@/ui/tones'
@@ -44,7 +44,7 @@ export function requestKindOptions(): Explained<AskedKind>[] {
       icon: MailCheck,
       label: translate('sek.RequestToBossModal.mailDoZatwierdzenia'),
       hint: translate('sek.RequestToBossModal.piszeszTrescDoradcaTylkoAkceptuje'),
-      effect: translate('sek.RequestToBossModal.zgodaWysleMailaDoKlientaW'),
+      effect: translate(hasMail ? 'sek.RequestToBossModal.zgodaWysleMailaDoKlientaW' : 'emailStudio.noMailServer'),
     },
     {
       value: 'info',

@@ -147,13 +147,14 @@ export function RequestRow(props: Props) {
           <Button size="sm" aria-expanded={showsDraft} onClick={() => onShowDraft(!showsDraft)}>
             {t(showsDraft ? 'bossInbox.hideDraft' : 'bossInbox.showDraft')}
           </Button>
+          {!hasMail && <p className="mt-2 text-sm text-warning-text">{t('emailStudio.noMailServer')}</p>}
           {showsDraft && (
             <div className="mt-2 flex flex-col gap-2 rounded-md bg-fill p-3 text-sm">
               <Fact label={t('bossInbox.subject')}>{draft.subject || '—'}</Fact>
               <Fact label={t('bossInbox.body')}>
                 <span className="wrap-anywhere whitespace-pre-wrap">{draft.message}</span>
               </Fact>
-              <p className="caption">{t(hasMail ? 'bossInbox.mailNote' : 'emailStudio.noMailServer')}</p>
+              {hasMail && <p className="caption">{t('bossInbox.mailNote')}</p>}
             </div>
           )}
         </div>
