@@ -93,8 +93,8 @@ export function keptWindow(uid: string): { leadId: string; window: NoteWindow } 
 
 /**
  * Brings this person's recordings into their clients' histories, but for those of an open card or window that he has not
- * saved, which write them out themselves. Gives how many notes are still on this device only. With `nameOf` the text of one that is refused
- * goes back to its author, and with `read` the AI reads the others.
+ * saved, which write them out themselves. Gives how many notes are still on this device only. With `nameOf` the text of one
+ * that is refused goes back to its author, and with `read` the AI reads the others.
  */
 export async function sendKeptNotes(
   { uid, email }: { uid: string; email: string },

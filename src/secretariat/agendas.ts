@@ -166,13 +166,14 @@ function absencesOf(absences: readonly Absence[], email: string | null | undefin
   return person ? absences.filter(({ userEmail }) => toLowerTrimmed(userEmail) === person) : []
 }
 
-/** The absence that covers the day, by default today. */
+/** The absences, of today or to come, in which he stands in for somebody. */
 export function stoodInFor(absences: readonly Absence[], uid: string): Absence[] {
   return absences
     .filter(({ substituteUid, to }) => substituteUid === uid && to >= warsawToday())
     .toSorted((a, b) => a.from.localeCompare(b.from))
 }
 
+/** The absence that covers the day, by default today. */
 export function findAbsenceOn(
   absences: readonly Absence[] = [],
   email: string | null | undefined = '',

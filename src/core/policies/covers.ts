@@ -1,4 +1,5 @@
 // A policy as the rule of renewals reads it: when its cover runs, and what it insures.
+import { readMoney } from '../amounts/readAmounts'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { msPerDay } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
@@ -47,6 +48,10 @@ export function dropLoneNumbers(covers: readonly Cover[]): void {
 function dayNumber(date: string | undefined): number | null {
   const ms = date ? Date.parse(dataIsoZTekstu(date)) : NaN
   return Number.isNaN(ms) ? null : ms / msPerDay
+}
+
+export function premiumOf({ policy }: Cover): number {
+  return readMoney(policy.premium) ?? 0
 }
 
 export function wasTold({ policy }: Cover): boolean {

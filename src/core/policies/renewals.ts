@@ -1,5 +1,4 @@
 // Which of a client's policies continues which, and so which ones end with nothing after them.
-import { readMoney } from '../amounts/readAmounts'
 import { foldForMatch } from '../texts/foldText'
 import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
@@ -14,6 +13,7 @@ import {
   keepsNumber,
   lacksPlate,
   mayContinue,
+  premiumOf,
   type Renewals,
   wasTold,
 } from './covers'
@@ -285,7 +285,7 @@ function unlikeness(one: Policy, other: Policy): number {
 /** Of two that are alike in all this: 0 for the one whose number goes on, else the less, the nearer its premium is. */
 function changeBetween(ended: Cover, renewal: Cover): number {
   if (keepsNumber(ended, renewal)) return 0
-  return 1 + Math.abs((readMoney(ended.policy.premium) ?? 0) - (readMoney(renewal.policy.premium) ?? 0))
+  return 1 + Math.abs(premiumOf(ended) - premiumOf(renewal))
 }
 
 /** Those up to that day are passed then. On top of them lies one that nothing renews yet. */

@@ -1,5 +1,4 @@
 // Of several cars whose cover ends together: which does a policy renew that names none of them?
-import { readMoney } from '../amounts/readAmounts'
 import {
   type Cover,
   earliestDays,
@@ -7,6 +6,7 @@ import {
   keepsNumber,
   lacksPlate,
   mayContinue,
+  premiumOf,
   type Renewals,
   wasTold,
 } from './covers'
@@ -94,10 +94,6 @@ function paysFor(renewal: Cover, fleet: readonly Cover[], other = fleet[0]): boo
   if (!mayContinue(renewal, fleet[0], fleet[0].end - renewal.start!)) return false
   const cost = [...new Set([...fleet, other])].reduce((sum, cover) => sum + premiumOf(cover), 0)
   return cost > 0 && premiumOf(renewal) >= leastShare * cost
-}
-
-function premiumOf({ policy }: Cover): number {
-  return readMoney(policy.premium) ?? 0
 }
 
 /** Cars whose cover ends within so many days of each other may be taken for one another. */

@@ -108,6 +108,8 @@ const toldOnExchange = {
   ...{ id: null, basePrice: null, dodanyAt: null, seller: null },
 } satisfies Record<Exclude<keyof LeadGieldy, OtherText>, string | null>
 
+const detailNames: Record<string, string | null> = { ...otherTexts, ...toldOnExchange }
+
 /** The records and lists, in the order in which they are printed. Others follow under their own names. */
 export function gdprPdfSectionTitles(t: Translate): Record<string, string> {
   return {
@@ -135,9 +137,7 @@ export function gdprPdfSectionTitles(t: Translate): Record<string, string> {
 /** What stands in the records and lists. Other fields are printed under their own names. */
 export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
   return {
-    ...Object.fromEntries(
-      Object.entries({ ...otherTexts, ...toldOnExchange }).flatMap(([field, key]) => (key ? [[field, t(key)]] : [])),
-    ),
+    ...Object.fromEntries(Object.entries(detailNames).flatMap(([field, key]) => (key ? [[field, t(key)]] : []))),
     name: t('gdpr.pdf.details.name'),
     startDate: t('gdpr.pdf.details.startDate'),
     relation: t('gdpr.pdf.details.relation'),
@@ -516,9 +516,6 @@ const internalDetails: ReadonlySet<string> = new Set([
 ])
 
 export function isInternalDetail(field: string): boolean {
-  const isInternal =
-    internalDetails.has(field) ||
-    gdprExportSkippedFields.has(field) ||
-    { ...otherTexts, ...toldOnExchange }[field as OtherText] === null
+  const isInternal = internalDetails.has(field) || gdprExportSkippedFields.has(field) || detailNames[field] === null
   return isInternal || /(?:Id|Uid)$|^commission/.test(field)
 }
