@@ -8,6 +8,7 @@ import {
   leadIndexCollection,
   leadPath,
   officeTasksCollection,
+  panelRequestsCollection,
   userPath,
   usersCollection,
 } from '@/core/database/paths'
@@ -21,6 +22,7 @@ import { recordsIn } from '../access/fields'
 import { actorOf } from '../access/identify'
 import { worksOnLead } from '../access/leads/leadRoles'
 import { ownerOf } from '../access/leads/findOwner'
+import type { StoredRequest } from '../clientPanel/panelRecords'
 import type { Follower } from '../database/contract'
 import type { Services } from '../services'
 import { deskOf } from '../secretariat/desk'
@@ -133,19 +135,24 @@ async function findGiver(tx: FollowerTransaction, { createdBy, orgId }: OfficeTa
   return named.find((person) => officeIdOf(person) === officeIdOf({ orgId }))
 }
 
-/** What she has planned with his clients, such as another call, would be in nobody's calendar. */
-async function handBackCalls({ documents, now, payload }: Services & { now: Date; payload: Parted }): Promise<void> {
+/**
+ * What she has planned with his clients, such as another call, would be in nobody's calendar; and what they had asked in
+ * their portal, she would go on answering in his name.
+ */
+async function handBack({ documents, now, payload }: Services & { now: Date; payload: Parted }): Promise<void> {
   const { bossUid, assistantUid: uid, assistantEmail: email } = payload
   const isHers = ({ user, completed }: LeadMeeting) => !completed && toLowerTrimmed(user) === email
   const profile = await documents.find<UserProfile>(userPath(uid))
   const assistant = profile && !profile.isBlocked ? await actorOf({ uid, email }, documents, now) : null
+  // He may have given her access again, or she has one of her own.
+  const isHisAlone = (lead: LeadFields | null): lead is LeadFields =>
+    lead?.agentUid === bossUid && !(assistant && worksOnLead(assistant, lead))
   const ofAdviser = where('agentUid', '==', bossUid)
   await forEachMatching<LeadFields>(documents, [leadIndexCollection], ofAdviser, async ({ id, meetings }) => {
     if (!recordsIn(meetings).some(isHers)) return
     await documents.transaction(async (tx) => {
       const lead = await tx.find<LeadFields>(leadPath(id))
-      // He may have given her access again, or she has one of her own.
-      if (!lead || lead.agentUid !== bossUid || (assistant && worksOnLead(assistant, lead))) return
+      if (!isHisAlone(lead)) return
       tx.update(leadPath(id), {
         meetings: lead.meetings?.map((meeting) =>
           meeting && isHers(meeting) ? { ...meeting, user: lead.agentEmail } : meeting,
@@ -153,6 +160,14 @@ async function handBackCalls({ documents, now, payload }: Services & { now: Date
       })
     })
   })
+  const handedToHer = [ofAdviser, where('prowadzi.uid', '==', uid)]
+  for (const { id } of await documents.list<StoredRequest>([panelRequestsCollection], handedToHer)) {
+    await documents.transaction(async (tx) => {
+      const request = await tx.find<StoredRequest>([panelRequestsCollection, id])
+      if (request?.prowadzi?.uid !== uid || !isHisAlone(await tx.find<LeadFields>(leadPath(request.leadId)))) return
+      tx.update([panelRequestsCollection, id], { prowadzi: null })
+    })
+  }
 }
 
-export default job<Parted>({ followers: [followDelegations, followLeavers, returnHidden], work: handBackCalls })
+export default job<Parted>({ followers: [followDelegations, followLeavers, returnHidden], work: handBack })

@@ -12,6 +12,7 @@ import {
 import type { ProsbaKlienta, StanPaneluKlienta, WidokPaneluKlienta } from '@/core/records/clientPanel'
 import { endedLoan } from '@/core/leads/leadLoans'
 import type { Lead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
 import type { StoredAccess, StoredRequest } from '../../clientPanel/panelRecords'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
@@ -237,6 +238,31 @@ test("whoever stands in for a client's adviser answers his requests, hands none 
   expect(await inboxOf(helper)).toMatchObject([{ id: 'r3', bezPrzekazania: true, prowadzi: { uid: agent.uid } }])
   await server.documents.update(leadPath('lent'), endedLoan)
   expect(await tries()).toEqual([0, 403, 403, 403])
+})
+
+test('a request comes back from an assistant who serves its adviser no more, unless she works with the client anyway', async () => {
+  const assistant = await server.addPerson('assistant')
+  const grant = ['delegations', `${agent.uid}_${assistant.uid}`]
+  const delegation: Partial<Delegation> = {
+    ...{ bossUid: agent.uid, bossEmail: agent.email, assistantUid: assistant.uid, assistantEmail: assistant.email },
+    ...{ orgId: 'biuro', scope: { calendar: true, notes: true, clients: true, finance: false } },
+  }
+  await server.documents.set(grant, { ...delegation, status: 'active' })
+  for (const [place, id] of ['served', 'borrowed'].entries()) {
+    await addClient(id, `601 200 11${place}`)
+    const request = { leadId: id, ...ofAgent(), typ: 'szkoda', status: 'nowa', kiedy: nowIso() }
+    await server.documents.set([panelRequestsCollection, id], request)
+    expect((await ask(agent, 'prosbaPrzekaz', { leadId: id, id, uid: assistant.uid })).status).toBe(200)
+  }
+  await server.documents.update(leadPath('borrowed'), { isSupportActive: true, supporterEmail: assistant.email })
+
+  await server.documents.update(grant, { status: 'revoked' })
+  await server.jobs.workQueue(new Date())
+  expect((await inboxOf(assistant)).map(({ id }) => id)).toEqual(['borrowed'])
+  expect((await ask(assistant, 'prosbaStatus', { leadId: 'served', id: 'served', status: 'zalatwiona' })).status).toBe(
+    403,
+  )
+  expect(await requestOf('served')).toMatchObject({ status: 'nowa', prowadzi: null })
 })
 
 test('whoever is deleted for good sees his portal no more, and again when he returns', async () => {
