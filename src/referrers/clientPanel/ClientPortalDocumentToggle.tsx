@@ -1,6 +1,8 @@
 import { Eye, EyeOff } from 'lucide-react'
 import { useState } from 'react'
+import { arrayUnion } from '@/core/database/documents'
 import { leadPath } from '@/core/database/paths'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Lead, LeadDocument } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
@@ -23,12 +25,13 @@ interface Props {
 }
 
 /** In the stored list, so that a file added meanwhile stays. Taking it back is the server's: the file's address changes. */
-async function shareDocument(leadId: string, { id, url }: LeadDocument): Promise<void> {
+async function shareDocument(user: SessionUser, leadId: string, { id, url, name }: LeadDocument): Promise<void> {
   await runTransaction(db, async (tx) => {
     const { documents = [] } = await tx.read<Lead>(leadPath(leadId))
     const isMeant = (one: LeadDocument) => one.url === url || (id && one.id === id)
     tx.update(leadPath(leadId), {
       documents: documents.map((one) => (isMeant(one) ? { ...one, udostepnione: true } : one)),
+      history: arrayUnion(makeHistoryEntry('system', `W panelu klienta pokazano: ${name}`, user.email)),
     })
   })
 }
@@ -46,7 +49,7 @@ export function ClientPortalDocumentToggle({ user, leadId, document }: Props) {
     try {
       await (isShared
         ? callPanelKlientaAgent({ akcja: 'dokumentCofnij', leadId, url: document.url })
-        : shareDocument(leadId, document))
+        : shareDocument(user, leadId, document))
       setAiToast({ type: 'success', message: t(isShared ? 'dok.cofnieto' : 'dok.udostepniono') })
     } catch (error) {
       console.error('[UdostepnijDokument]', error)

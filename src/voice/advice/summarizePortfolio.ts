@@ -38,6 +38,7 @@ const routineOpenings = [
   'zarchiwizowano',
   'dodano dokument',
   'usunięto dokument',
+  'w panelu klienta',
 ]
 
 /** The open leads by warmth, those that need attention, and the seven to work on today. */

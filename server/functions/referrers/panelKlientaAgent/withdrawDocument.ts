@@ -1,5 +1,6 @@
 import { z } from 'zod'
-import { where } from '@/core/database/documents'
+import { arrayUnion, where } from '@/core/database/documents'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPath, officeDocumentsCollection, secretariatRequestsCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { OfficeDocument } from '@/core/records/office'
@@ -20,10 +21,11 @@ export const withdrawalBody = z.object({
 
 /** The client may have kept the file's address, so the file gets another, wherever the office has noted the old one. */
 export async function withdrawDocument(call: Call<'signed-in', z.output<typeof withdrawalBody>>): Promise<void> {
-  const { documents, files, settings } = call
+  const { caller, documents, files, settings } = call
   const { leadId, url } = call.body
   const lead = await leadFor(call, (caller, one) => mayChangeLeadFields(caller, one, ['documents']))
-  if (!lead.documents?.some((one) => one.url === url)) throw new Refusal(400, say('server.unknownFile'))
+  const shared = lead.documents?.find((one) => one.url === url)
+  if (!shared) throw new Refusal(400, say('server.unknownFile'))
   const key = /\/files\/([\w-]{32})\//.exec(url)?.[1]
   const file = key ? await files.findByKey(key) : null
   // An address can be typed into a card: of files that lie elsewhere nothing changes.
@@ -38,7 +40,8 @@ export async function withdrawDocument(call: Call<'signed-in', z.output<typeof w
     const changed = (stored?.documents ?? []).map((one) =>
       one.url === url ? { ...one, url: address, udostepnione: false } : one,
     )
-    tx.update(leadPath(leadId), { documents: changed })
+    const entry = makeHistoryEntry('system', `W panelu klienta schowano: ${shared.name}`, caller.email)
+    tx.update(leadPath(leadId), { documents: changed, history: arrayUnion(entry) })
     if (address === url) return
     for (const { id, attachment } of requests)
       if (attachment?.url === url) tx.update([secretariatRequestsCollection, id], { 'attachment.url': address })
