@@ -56,11 +56,13 @@ export function MembersSection(props: Props) {
   const [isShown, setIsShown] = useState<boolean | null>(null)
   const [search, setSearch] = useState('')
   const [openedId, setOpenedId] = useState<string | null>(null)
+  const [notOnList, setNotOnList] = useState<readonly PolicyMember[]>([])
   const [isPasting, setIsPasting] = useState(false)
   const isLong = members.length > mostShownAtFirst
   const showsList = isShown ?? !isLong
   const isFound = searchTest(search)
   const found = members.filter(({ name, relation, notes }) => isFound(searched([name, relation, notes])))
+  const missing = members.filter(({ id }) => notOnList.some((person) => person.id === id))
   const places = new Map(members.map(({ id }, place) => [id, place + 1]))
 
   function add() {
@@ -75,7 +77,8 @@ export function MembersSection(props: Props) {
 
   function addList(people: PolicyMember[]) {
     const join = (all: readonly PolicyMember[]) => joinMembers(all, people, mainRelation(true))
-    const { known } = join(members)
+    const { known, missing } = join(members)
+    setNotOnList(missing)
     edit(changeMembers((all) => join(all).members.map(withId)))
     const added = translate('portfolio.importedEmployees', { count: people.length - known })
     const message = known > 0 ? `${added} ${translate('portfolio.knownEmployees', { n: known })}` : added
@@ -117,6 +120,11 @@ export function MembersSection(props: Props) {
       {unchangedSum && (
         <p role="status" className="mb-2 text-sm text-muted">
           {t('portfolio.sumUnchanged', { kwota: formatMoney(readMoney(unchangedSum), t('dashboard.currency')) })}
+        </p>
+      )}
+      {missing.length > 0 && (
+        <p role="status" className="mb-2 text-sm text-warning-text">
+          {t('portfolio.missingEmployees', { osoby: missing.map(({ name }) => name).join(', ') })}
         </p>
       )}
       {isPasting && (

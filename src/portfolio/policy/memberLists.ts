@@ -55,6 +55,8 @@ interface JoinedMembers {
   members: PolicyMember[]
   /** How many of the list stood there before. */
   known: number
+  /** Who stood there and is not on the list. Nobody where it names fewer people than it leaves out: no whole list then. */
+  missing: PolicyMember[]
 }
 
 /** A company sends its whole list again each month: whoever stands there already only gets his package and what he lacks. */
@@ -85,7 +87,8 @@ export function joinMembers(
     }
     known++
   }
-  return { members: joined, known }
+  const missing = [...places.values()].flat().map((place) => joined[place])
+  return { members: joined, known, missing: missing.length > known ? [] : missing }
 }
 
 function nameKey(name: string | undefined): string {

@@ -47,8 +47,11 @@ test('a list that is read again adds only newcomers, with the basic package, and
   expect(joinMembers(january.members, parseMemberList(first), 'Podstawowy')).toEqual({ ...january, known: 4 })
 
   const next = 'EWA  LIS;Premium;1985-06-15\nJan Kos;;1991-03-04\nJan Kos;;2001-05-06\nОльга Коваль'
-  const { members, known } = joinMembers(january.members, parseMemberList(next), 'Podstawowy')
+  const { members, known, missing } = joinMembers(january.members, parseMemberList(next), 'Podstawowy')
   expect(known).toBe(2)
+  expect(missing).toMatchObject([{ name: 'Jan Kos', birthdate: '1980-01-02' }, { name: 'Іван Коваль' }])
+  const one = joinMembers(january.members, parseMemberList('Ewa Lis;VIP'), 'Podstawowy')
+  expect(one).toMatchObject({ known: 1, missing: [] })
   expect(members.map(({ name, relation, birthdate, notes }) => [name, relation, birthdate, notes])).toEqual([
     ['Ewa Lis', 'Premium', '1985-06-15', 'zwolnienie'],
     ['Jan Kos', 'Podstawowy', '1980-01-02', ''],
