@@ -1,5 +1,5 @@
 // Which claims belong to a policy of the portfolio, and to a person insured on it.
-import { isPolicyOfClaim } from '@/core/claims/portfolioEntries'
+import { chosenPolicies, isPolicyOfClaim } from '@/core/claims/portfolioEntries'
 import { zaokraglij2 } from '@/core/amounts/formatAmounts'
 import { toSamoTowarzystwo } from '@/core/policies/insurers'
 import type { PolisaSprawy, SprawaSzkody } from '@/core/records/claim'
@@ -8,14 +8,10 @@ import { toLowerTrimmed } from '@/core/contact/emails'
 
 type Claim = Pick<SprawaSzkody, 'deleted' | 'zrodlo' | 'polisy' | 'poszkodowany' | 'kwoty' | 'towarzystwo' | 'wyplaty'>
 
-/** Those that the policy should pay for. A claim that came from the portfolio belongs to its policy in any case. */
+/** Those that the policy should pay for. */
 export function sprawyPolisy<C extends Claim>(claims: readonly C[], policy: Policy, idx: number): C[] {
   return claims.filter(
-    ({ deleted, zrodlo, polisy }) =>
-      !deleted &&
-      !!polisy?.some(
-        (entry) => (entry.wybrana || zrodlo === 'portfel_migracja') && isPolicyOfClaim(entry, policy, idx),
-      ),
+    (claim) => !claim.deleted && chosenPolicies(claim).some((entry) => isPolicyOfClaim(entry, policy, idx)),
   )
 }
 
@@ -25,9 +21,9 @@ export function sprawyOsoby<C extends Claim>(claimsOfPolicy: readonly C[], name:
 }
 
 /** A claim follows one insurer, and others whose policies were chosen pay nothing. */
-export function payingPolicies({ polisy = [], towarzystwo, zrodlo }: Claim): PolisaSprawy[] {
-  const chosen = polisy.filter(({ wybrana }) => wybrana || zrodlo === 'portfel_migracja')
-  const ofInsurer = chosen.filter((entry) => toSamoTowarzystwo(entry.towarzystwo, towarzystwo))
+export function payingPolicies(claim: Claim): PolisaSprawy[] {
+  const chosen = chosenPolicies(claim)
+  const ofInsurer = chosen.filter((entry) => toSamoTowarzystwo(entry.towarzystwo, claim.towarzystwo))
   return ofInsurer.length > 0 ? ofInsurer : chosen
 }
 

@@ -29,6 +29,11 @@ const kindsByPolicy: Partial<Record<PolicyCategoryId, ClaimKindId>> = {
   agri: 'rolne',
 }
 
+/** The policies that should pay, of all that were looked at. A claim that came from the portfolio belongs to its policy in any case. */
+export function chosenPolicies({ polisy, zrodlo }: Partial<Pick<SprawaSzkody, 'polisy' | 'zrodlo'>>): PolisaSprawy[] {
+  return (polisy ?? []).filter(({ wybrana }) => wybrana || zrodlo === 'portfel_migracja')
+}
+
 /** In doubt something personal, so that nobody learns more than he may. */
 export function kindOfEntry({ type = '' }: MemberClaim, policy: Policy): ClaimKindId {
   const byWord = kindsByWord.find(([words]) => words.test(type))?.[1]

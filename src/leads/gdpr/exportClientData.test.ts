@@ -91,11 +91,14 @@ test('a needs analysis and a claim hold no codes', () => {
   const claim = {
     ...{ rodzaj: 'firma', status: 'reklamacja', kwoty: { zadana: 0, wyplacona: 4200, waluta: 'PLN' } },
     ...{ terminy: [{ rodzaj: 'reklamacja_30', data: '2027-01-05' }], zdarzenia: [{ typ: 'wyplata' }] },
+    polisy: [{ produkt: 'Dom Plus' }, { produkt: 'Na życie', wybrana: true }],
+    ...{ tryb: 'agent', trybPowod: 'Agent towarzystwa' },
   }
   const text = printed({ needsAnalyses: [{ dane: document, wersja: 1 }], claims: [claim], geocodeStatus: 'ok' }).join(
     '\n',
   )
   expect(text).toContain('Życie i rodzina: Śmierć (zabezpieczenie rodziny, kredytu)')
   expect(text).toContain('Wypłacono: 4200')
-  expect(text).not.toMatch(/zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode/)
+  expect(text).toContain('Polisy: (Produkt: Na życie)')
+  expect(text).not.toMatch(/zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode|tryb/)
 })

@@ -12,6 +12,7 @@ import {
 } from './exportTables'
 import type { Data } from '@/core/database/documents'
 import { toPdfAscii } from '@/core/texts/foldText'
+import { chosenPolicies } from '@/core/claims/portfolioEntries'
 import { etykietaTerminu } from '@/core/claims/deadlineWording'
 import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { toHistoryArray } from '@/core/leads/leadHistory'
@@ -116,6 +117,7 @@ function claimInWords({ rodzaj, status, kwoty, terminy, ...claim }: SprawaSzkody
     rodzaj: translate(etykietaRodzaju(rodzaj)),
     status: translate(etykietaStatusu(status, rodzaj)),
     ...claim,
+    polisy: chosenPolicies(claim),
     kwoty: Object.fromEntries(Object.entries(kwoty ?? {}).filter(([, amount]) => amount)),
     terminy: terminy?.map(({ data, rodzaj: kind }) => ({ data, opis: translate(etykietaTerminu(kind, rodzaj)) })),
   }

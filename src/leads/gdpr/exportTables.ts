@@ -507,7 +507,17 @@ const internalDetails: ReadonlySet<string> = new Set([
   ...['id', 'klucz', 'leadName', 'url', 'sciezka', 'meta', 'type', 'group', 'source', 'zrodlo'],
   ...['user', 'kto', 'ktoEmail', 'createdBy', 'performedBy', 'updatedAt', 'sourceDate'],
   ...['day', 'dayOfWeek', 'hourOfDay', 'wynik'],
-  ...['coTeraz', 'przewodnik', 'braki', 'ocKomunikacyjne', 'osobowa', 'dniNaZgloszenie', 'tryb', 'dlaKlienta'],
+  ...[
+    'coTeraz',
+    'przewodnik',
+    'braki',
+    'ocKomunikacyjne',
+    'osobowa',
+    'dniNaZgloszenie',
+    'tryb',
+    'trybPowod',
+    'dlaKlienta',
+  ],
   ...['ocena', 'wybrana', 'cytat', 'waluta', 'ostatniaWyplata', 'zakres', 'wersjaTekstu', 'zaproszen', 'inicjal'],
   // What the agent earns and pays, and who helps him.
   ...['price', 'settlementType', 'splitPercent', 'secretariatMode'],
