@@ -454,6 +454,12 @@ whoMay('claims and deadlines', [
   ['change the log', { 'szkody/illness/zdarzenia/opened': { opis: 'x' } }, ''],
   ['add a document', claimDocument({}), agent],
   ['add a medical document', claimDocument({ rodzaj: 'wypis' }), ''],
+  ['take a document out', { 'szkody/illness/dokumenty/letter': null }, agent],
+  [
+    'take it out of a closed claim',
+    { 'szkody/illness': { status: 'zamknieta' }, 'szkody/illness/dokumenty/letter': null },
+    '',
+  ],
   ["add another claim's file", claimDocument({ sciezka: 'szkody/biuro/flood/1_list.pdf' }), ''],
   ['note something on health', { 'szkody/illness/medyczne/new': healthNote }, 'agent'],
   ['note it on a claim without consent', { 'szkody/flood/medyczne/new': healthNote }, ''],

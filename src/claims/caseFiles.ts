@@ -2,13 +2,20 @@
 import type { Stored } from '@/core/database/documents'
 import { bezpiecznaNazwaPliku, fileLimits } from '@/core/limits/fileRules'
 import { claimsCollection, storagePath } from '@/core/database/paths'
-import type { DokumentMedyczny } from '@/core/records/claim'
+import type { DokumentMedyczny, DokumentSprawy } from '@/core/records/claim'
 import type { Moment } from '@/core/time/readTimes'
 import { blobToBase64 } from '@/platform/base64'
 import { callFunction, type CallResult } from '@/platform/callFunction'
-import { fileAddress, uploadFile } from '@/platform/files'
+import { deleteStoredFile, fileAddress, uploadFile } from '@/platform/files'
 import { saveFile } from '@/platform/saveFile'
-import { ClaimError, type Sprawa, zapiszZmianySprawy, zarejestrujDokumentSprawy, zBrakiem } from './caseServices'
+import {
+  ClaimError,
+  type Sprawa,
+  wykreslDokumentSprawy,
+  zapiszZmianySprawy,
+  zarejestrujDokumentSprawy,
+  zBrakiem,
+} from './caseServices'
 import type { ClaimsContext } from './claimsContext'
 
 export async function dodajDokumentSprawy(
@@ -30,6 +37,17 @@ export async function dodajDokumentSprawy(
     { nazwa: file.name, rodzaj, sciezka, typ: file.type, rozmiar: file.size },
     now,
   )
+}
+
+/** The record goes first: it may be refused, and then the file must still be there. */
+export async function usunDokumentSprawy(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  document: Stored<DokumentSprawy>,
+): Promise<Sprawa> {
+  const changed = await wykreslDokumentSprawy(ctx, claim, document)
+  await deleteStoredFile(document.sciezka)
+  return changed
 }
 
 /** An address that opens the file, to be asked for anew each time. */

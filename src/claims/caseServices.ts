@@ -473,6 +473,31 @@ export async function zarejestrujDokumentSprawy(
   return { sprawa, dokumentId }
 }
 
+/** Another document of its kind takes its place among those asked for, else it is missing again. */
+export async function wykreslDokumentSprawy(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  { id, rodzaj }: Stored<DokumentSprawy>,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const documents = await wczytajDokumentySprawy(ctx, claim.id)
+  const another = documents.find((document) => document.rodzaj === rodzaj && document.id !== id)
+  return zapiszZmianySprawy(
+    ctx,
+    claim,
+    (stored, tx) => {
+      if (isClosed(stored)) throw new ClaimError('sprawa-zamknieta')
+      tx.delete(claimPartPath(claim.id, 'dokumenty', id))
+      const { braki = [] } = stored
+      return {
+        braki: braki.map((entry) => (entry.dokumentId === id ? { ...entry, dokumentId: another?.id ?? '' } : entry)),
+      }
+    },
+    { typ: 'dokument', meta: { rodzaj, usunieta: true } },
+    now,
+  )
+}
+
 /** For a claim that was opened by mistake. It leaves every list. */
 export function usunSprawe(ctx: ClaimsContext, claim: Sprawa, now: Moment = Date.now()): Promise<Sprawa> {
   const deletion = { deleted: true, status: 'zamknieta', zamknietoAt: nowIso(now) } as const

@@ -148,6 +148,27 @@ test('files reach the claim, and tick off what was missing', async () => {
   await expect(script).rejects.toThrow('typ_niedozwolony')
 })
 
+test('a document that belongs elsewhere leaves the claim with its file, and another of its kind stands in for it', async () => {
+  const opened = await openClaim(flood)
+  const photo = (name: string) => new File(['%PDF-1.7'], name, { type: 'application/pdf' })
+  await files.dodajDokumentSprawy(ctx, opened, photo('obcy.pdf'), 'zdjecia')
+  await files.dodajDokumentSprawy(ctx, opened, photo('kuchnia.pdf'), 'zdjecia')
+  const documents = await services.wczytajDokumentySprawy(ctx, opened.id)
+  const [strange, own] = ['obcy.pdf', 'kuchnia.pdf'].map((name) => documents.find(({ nazwa }) => nazwa === name)!)
+  const photosOf = ({ braki }: services.Sprawa) => braki?.find(({ id }) => id === 'zdjecia')?.dokumentId
+
+  expect(photosOf(await files.usunDokumentSprawy(ctx, opened, strange))).toBe(own.id)
+  expect(await services.wczytajDokumentySprawy(ctx, opened.id)).toEqual([own])
+  await expect(files.adresPlikuSprawy(strange.sciezka)).rejects.toThrow()
+  expect(photosOf(await files.usunDokumentSprawy(ctx, opened, own))).toBe('')
+
+  const { sprawa } = await files.dodajDokumentSprawy(ctx, opened, photo('kuchnia.pdf'), 'zdjecia')
+  const [kept] = await services.wczytajDokumentySprawy(ctx, opened.id)
+  await services.zmienStatusSprawy(ctx, sprawa, 'zamknieta')
+  await expect(files.usunDokumentSprawy(ctx, opened, kept)).rejects.toThrow('sprawa-zamknieta')
+  expect(await files.adresPlikuSprawy(kept.sciezka)).toContain('/files/')
+})
+
 test('without consent nothing of the health is stored', async () => {
   const opened = await openClaim({ ...illness, zgodaMedyczna: null }, { opis: 'Operacja' })
   await expect(services.dodajNotatkeSprawy(ctx, opened, 'Operacja')).rejects.toThrow('brak-zgody-medycznej')

@@ -1,5 +1,5 @@
 import { isBeforeEvent, isReportedEarly, lastDayOfEvent } from '@/core/claims/claimDeadlines'
-import { claimDeadlineKinds, isMedicalDocumentKind, lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
+import { claimDeadlineKinds, isClosed, isMedicalDocumentKind, lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
 import {
   allOf,
   anyOf,
@@ -188,6 +188,10 @@ export const claimDocuments = rulesFor<DokumentSprawy>(`${claimsCollection}/*/do
   authorFields: ['dodal'],
   create: async (me, document, write) =>
     !isMedicalDocumentKind(document.rodzaj) && namesFileOfClaim(document, write) && isAgentOfClaim(me, write),
+  async remove(me, _document, write) {
+    const claim = await claimAfter(write)
+    return claim?.agentUid === me.uid && !isClosed(claim)
+  },
   fields: {
     ...texts('nazwa', 'rodzaj', 'sciezka', 'typ', 'dodal', 'kiedy'),
     rozmiar: number,

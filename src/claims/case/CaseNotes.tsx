@@ -57,6 +57,7 @@ export function CaseHistory({ sprawa: { rodzaj }, zdarzenia }: CasePart) {
   /** What happened, in the words that its entry leaves of it. */
   function told({ typ, meta, opis }: ZdarzenieSprawy): string {
     const { status, numer, kwota, data, poprawka, usunieta, cofnieta, dataZdarzenia } = meta
+    if (typ === 'dokument' && usunieta) return t('app.toastFileDeleted')
     return [
       poprawka ? `${t('szkody.zdarzenie.poprawka')} · ` : '',
       dataZdarzenia ? t('szkody.kreator.dataZdarzenia') : typyZdarzen[typ] ? t(typyZdarzen[typ]) : typ,

@@ -1,21 +1,22 @@
-import { ExternalLink, FolderOpen, HeartPulse } from 'lucide-react'
+import { ExternalLink, FolderOpen, HeartPulse, Trash2 } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { type DocumentKindId, dokumentyRodzaju, isMedicalDocumentKind } from '@/core/claims/claimKinds'
 import { etykietaDokumentu } from '@/core/claims/claimWording'
-import type { BrakSprawy } from '@/core/records/claim'
+import type { Stored } from '@/core/database/documents'
+import type { BrakSprawy, DokumentSprawy } from '@/core/records/claim'
 import { withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { FileButton } from '@/ui/FileButton'
 import { IconButton } from '@/ui/IconButton'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
-import { adresPlikuSprawy, dodajDokumentSprawy } from '../caseFiles'
+import { adresPlikuSprawy, dodajDokumentSprawy, usunDokumentSprawy } from '../caseFiles'
 import type { CasePart } from './casePart'
 import { CaseSection } from './CaseSection'
 
 export function DocumentFolder(part: CasePart) {
   const { t } = useText()
-  const { ctx, sprawa, dokumenty = [], isEditable, showError, wykonajAkcjeSprawy } = part
+  const { ctx, sprawa, dokumenty = [], isEditable, showError, ask, wykonajAkcjeSprawy } = part
   const kinds = dokumentyRodzaju(sprawa.rodzaj).filter((kind) => !isMedicalDocumentKind(kind))
 
   const isMissingAny = sprawa.braki?.some(({ dokumentId }) => !dokumentId)
@@ -30,13 +31,26 @@ export function DocumentFolder(part: CasePart) {
     }
   }
 
+  async function remove(document: Stored<DokumentSprawy>) {
+    if (await ask(t('sek.plikiKlienta.usunPlik', { nazwa: document.nazwa })))
+      await wykonajAkcjeSprawy('usunPlik', () => usunDokumentSprawy(ctx, sprawa, document))
+  }
+
   return (
     <CaseSection icon={FolderOpen} title={t('szkody.teczka.tytul')}>
       <MissingDocuments {...part} />
       <ul className="flex flex-col divide-y empty:hidden">
-        {dokumenty.map(({ id, nazwa, rodzaj, sciezka }) => (
-          <FileRow key={id} name={nazwa} kind={rodzaj}>
-            <IconButton label={t('szkody.otworz')} icon={ExternalLink} onClick={() => open(sciezka)} />
+        {dokumenty.map((document) => (
+          <FileRow key={document.id} name={document.nazwa} kind={document.rodzaj}>
+            <IconButton label={t('szkody.otworz')} icon={ExternalLink} onClick={() => open(document.sciezka)} />
+            {isEditable && (
+              <IconButton
+                label={t('szkody.usun')}
+                icon={Trash2}
+                variant="danger-quiet"
+                onClick={() => remove(document)}
+              />
+            )}
           </FileRow>
         ))}
       </ul>
