@@ -26,9 +26,10 @@ export function useSampleClients({ uid, email, orgId, createdAt }: SessionUser, 
   }, [uid, email, orgId, createdAt, setAiToast])
 }
 
+/** Whoever has had clients gets none later, such as while a colleague looks after his. */
 async function seedFirstTime(uid: string, email: string, orgId: string): Promise<boolean> {
   const own = await readList(db, [leadsCollection], [where('agentUid', '==', uid), limitTo(1)])
-  return own.length === 0 && (await claimSeeding(uid)) && seedSampleClients(uid, email, orgId, currentLanguage())
+  return (await claimSeeding(uid)) && own.length === 0 && seedSampleClients(uid, email, orgId, currentLanguage())
 }
 
 /** Of two tabs that open at once only one may seed. */
