@@ -180,7 +180,7 @@ export function SzczegolyPolecajacego(props: Props) {
               <ReferralRow
                 key={referral.id}
                 referral={referral}
-                keeper={referral.prowadzi ? props.nazwaOsoby?.(referral.prowadzi) : ''}
+                keeper={referral.leadId && referral.prowadzi ? props.nazwaOsoby?.(referral.prowadzi) : ''}
                 onOpen={
                   !tylkoOdczyt && referral.leadId && onOtworzKarte && !(referral.prowadzi && props.tylkoWlasneKarty)
                     ? () => {
