@@ -158,6 +158,19 @@ test('one visit changes the status of two policies, and renews one of them', asy
   ])
 })
 
+test('two policies are made active in one visit, without a word to either', async () => {
+  const policies: Policy[] = ['PZU', 'Warta'].map((insurer) => ({ id: insurer, insurer, policyStatus: 'processing' }))
+  await addSoldClient('Hanna Gil', { policies, activePolicy: policies[0] })
+  const page = await app.openAs(agent)
+  await openClient(page, 'Hanna Gil')
+  await button(page, 'Polisa Aktywna').click()
+  await page.getByRole('group', { name: 'Polisa' }).getByRole('button', { name: 'Warta' }).click()
+  await button(page, 'Polisa Aktywna').click()
+  await save(page)
+  const active = policies.map(({ id }) => ({ id, policyStatus: 'active' }))
+  expect((await stored('Hanna Gil')).policies).toMatchObject(active)
+})
+
 test('two people in one client lose nothing of each other', async () => {
   await addSoldClient('Jan Kos')
   const manager = await app.addPerson(`szef${people}`, { role: 'Administrator Biura', demoSeeded: true })

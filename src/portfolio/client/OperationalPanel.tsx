@@ -54,10 +54,10 @@ export function OperationalPanel({ panel, onChange, form, edit, author, leadId, 
   })
 
   async function send() {
-    add(newest.current)
+    if (panelText(newest.current).trim()) add(newest.current)
   }
 
-  /** What was chosen for another policy becomes its entry first, with all that was said to it. */
+  /** What was chosen for another policy becomes its entry first, with all that was said to it, if anything. */
   function choose(mode: PolicyStatusId) {
     const { mode: former, policyId } = panel
     const setMode = () => onChange((old) => withMode(old, mode, form.currentId))
@@ -71,7 +71,7 @@ export function OperationalPanel({ panel, onChange, form, edit, author, leadId, 
   /** The words join the history at once. An AI's better wording follows when it comes. */
   function add(draft: PanelDraft) {
     const written = panelText(draft).trim()
-    if (!written) return
+    if (!written && draft.mode === 'note') return
     const entryId = newId()
     edit(addPanelEntry(draft, author, entryId))
     onChange(() => emptyPanel)
