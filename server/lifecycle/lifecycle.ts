@@ -46,13 +46,15 @@ export interface Mover {
   email: string
   from: string
   to: string
+  /** It is his own and has just been founded. */
+  isFounder?: boolean
 }
 
 /** What goes along when a person changes offices: it becomes a record of the new one. */
 export interface Move {
   rows(mover: Mover): Condition
   /** What else changes in it. With null it stays after all. */
-  changes?(record: Stored<Data>): Changes | null
+  changes?(record: Stored<Data>, mover: Mover): Changes | null
   /** Its id is the person's own. It stays the former office's, under another id, and is back when he returns there. */
   isPutAside?: true
 }
@@ -158,7 +160,7 @@ export function changed<Who, T = Data>(
 }
 
 /** They go along with whoever changes offices. */
-export function goesAlong<T = Data>(rows: Move['rows'], changes?: (record: T) => Changes | null): Move {
+export function goesAlong<T = Data>(rows: Move['rows'], changes?: (record: T, mover: Mover) => Changes | null): Move {
   return { rows, changes: changes as Move['changes'] }
 }
 

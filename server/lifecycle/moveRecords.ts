@@ -51,7 +51,7 @@ async function moveAll(documents: Documents, collection: Path, move: Move, mover
 function moveOne(documents: Documents, path: Path, { changes }: Move, mover: Mover): Promise<void> {
   return documents.transaction(async (tx) => {
     const record = await tx.find<object>(path)
-    const own = record && (changes ? changes(record as OfOffice) : {})
+    const own = record && (changes ? changes(record as OfOffice, mover) : {})
     if (own) tx.update(path, { ...own, orgId: mover.to })
   })
 }

@@ -46,14 +46,14 @@ async function addClient(name: string, fields: LeadFields = {}) {
   return server.addLead(ewa, { name, orgId, ...fields })
 }
 
-async function sell(leadId: string, premium: number) {
+async function sell(leadId: string, premium: number, seller = ewa) {
   const sale = {
     ...{ amount: premium.toFixed(2), monthlyAmount: String(premium), paymentFrequency: 'annual' as const },
     ...{ insurer: 'Warta', product: 'Dom', policyNumber: '', startDate: '', endDate: '' },
     ...{ durationLabel: '1 rok', strategicNotes: '' },
   }
   const lead = await server.storedLead(leadId)
-  await (await as(ewa)).update(paths.leadPath(leadId), saleChanges(lead, sale, ewa.email))
+  await (await as(seller)).update(paths.leadPath(leadId), saleChanges(lead, sale, seller.email))
 }
 
 async function clientsOf(person: TestPerson): Promise<Lead[]> {
@@ -66,13 +66,13 @@ async function clientsOf(person: TestPerson): Promise<Lead[]> {
 const namesOf = async (person: TestPerson) => (await clientsOf(person)).map(({ name }) => name).toSorted()
 
 /** The year's premium of an office, and by whom it was sold. */
-async function soldBy(office: 'biuro' | 'drugie') {
+async function soldBy(office: string, manager = managers[office]) {
   const staff = await server.documents.list<UserProfile>(paths.dataPath(paths.usersCollection), [
     where('orgId', '==', office),
   ])
   const ludzie = staff.map((person) => ({ ...person, name: person.name ?? '', role: '', orgId: office }))
   const { razem, lista, nadalU } = obliczWynikiZespolu({
-    karty: await clientsOf(managers[office]),
+    karty: await clientsOf(manager),
     ludzie,
     orgId: office,
   })
@@ -234,4 +234,27 @@ test('whoever was switched off by her office finds its clients nowhere else', as
   expect(await namesOf(managers.biuro)).toContain('Zofia')
   expect(await server.storedLead(left)).toMatchObject({ orgId: 'biuro', agentUid: '', agentEmail: '' })
   expect(await server.storedLead(lent)).toMatchObject({ agentUid: managers.biuro.uid, isSupportActive: false })
+})
+
+test('who has worked alone becomes the head of an office of her own, with all that she has sold', async () => {
+  const ola = await server.addPerson('Ola', null)
+  await server.call(ola, 'registerOrgAndProfile', { accountType: 'individual', name: 'Ola Żak' })
+  const profile = async () => (await server.documents.find<UserProfile>(paths.userPath(ola.uid)))!
+  const { orgId } = await profile()
+  const client = await server.addLead(ola, { name: 'Piekarnia', orgId, clientType: 'Instytucja' })
+  await sell(client, 900, ola)
+
+  const found = () => server.call(owner, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })
+  expect((await server.call(ola, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })).status).toBe(403)
+  expect((await found()).status).toBe(200)
+  await (await as(owner)).update(paths.userPath(ola.uid), { role: 'Manager Zespołu' })
+  const office = (await profile()).orgId!
+  expect(await server.documents.find(paths.organizationPath(office))).toMatchObject({
+    ...{ name: 'Ola Żak', ownerEmail: ola.email, status: 'active' },
+  })
+  expect(await server.storedLead(client)).toMatchObject({ orgId: office, cameFrom: { orgId } })
+  expect(await soldBy(office, ola)).toMatchObject({ total: 900 })
+
+  await found()
+  expect((await profile()).orgId).toBe(office)
 })

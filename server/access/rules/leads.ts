@@ -82,7 +82,10 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
         const ownOffices = [from, soloOfficeId(uid)].filter((orgId) => orgId !== noOfficeId)
         return allOf(isOfNoOffice, anyOf(field('agentUid').is(uid), allOf(hasNoAgent, field('orgId').in(ownOffices))))
       },
-      ({ orgId }: LeadFields) => ({ cameFrom: { orgId: officeIdOf({ orgId }), at: nowIso() } }),
+      // What a founder has sold alone is his office's too.
+      ({ orgId }: LeadFields, { isFounder }) => ({
+        cameFrom: { orgId: officeIdOf({ orgId }), at: isFounder ? nowIso(0) : nowIso() },
+      }),
     ),
     inBackup: true,
     account: changed(

@@ -1,11 +1,12 @@
 import { z } from 'zod'
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { delegationsCollection, organizationPath, userPath } from '@/core/database/paths'
-import { isSuperAdminEmail, officeIdOf } from '@/core/people/roles'
+import { isRealOfficeId, isSuperAdminEmail, officeIdOf } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
+import { newOfficeId } from '../../accounts/newOfficeId'
 import { addAuditEntry } from '../../addAuditEntry'
 import { endLoansTo, freeClients } from '../../lifecycle/freeClients'
 import { countMovingClients, moveRecords } from '../../lifecycle/moveRecords'
@@ -13,18 +14,24 @@ import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
-const deeds = { zawies: 'Zawieszono', przywroc: 'Przywrócono', przenies: 'Przeniesiono' }
+const deeds = {
+  zawies: 'Zawieszono',
+  przywroc: 'Przywrócono',
+  przenies: 'Przeniesiono',
+  zalozBiuro: 'Założono biuro dla',
+}
 
 /**
  * Suspends an account, lets it in again or moves it to another office. What goes along, each collection's rule says. Whom
- * it finds in that office already, it moves once more. "zabiera" tells how many clients he would bring.
+ * it finds in that office already, it moves once more. "zabiera" tells how many clients he would bring, "zalozBiuro" gives
+ * whoever works alone an office of his own.
  */
 export default serverFunction({
   caller: 'super-admin',
   refusesVisits: true,
   body: z.object({
     uid: z.string().min(1).max(200),
-    akcja: z.enum(['zawies', 'przywroc', 'przenies', 'zabiera']),
+    akcja: z.enum(['zawies', 'przywroc', 'przenies', 'zalozBiuro', 'zabiera']),
     orgId: z.string().max(200).optional(),
   }),
   async handle({ body: { uid, akcja, orgId }, caller, documents }) {
@@ -35,7 +42,20 @@ export default serverFunction({
     }
     const mover = { uid, email: profile.email, from: officeIdOf(profile), to: orgId ?? '' }
     if (akcja === 'zabiera') return { klienci: await countMovingClients(documents, mover) }
-    if (akcja === 'przenies') {
+    if (akcja === 'zalozBiuro') {
+      const { name = '', email } = profile
+      const to = newOfficeId(name)
+      const office: Organization = { name: name || email, createdAt: nowIso(), status: 'active', ownerEmail: email }
+      const isFounded = await documents.transaction(async (tx) => {
+        const { orgId: current } = await tx.read<UserProfile>(userPath(uid))
+        if (isRealOfficeId(current)) return false
+        tx.create(organizationPath(to), { ...office, id: to })
+        tx.update(userPath(uid), { orgId: to })
+        return true
+      })
+      if (!isFounded) return
+      await moveRecords(documents, { ...mover, to, isFounder: true })
+    } else if (akcja === 'przenies') {
       const office = orgId ? await documents.find<Organization>(organizationPath(orgId)) : null
       if (!orgId || !office) throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaBiura'))
       // Whom his office has shut out, it has told that his clients stay. He doesn't find them again elsewhere.

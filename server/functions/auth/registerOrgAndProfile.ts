@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import { z } from 'zod'
 import { organizationPath, privateUsersCollection, userPath } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
@@ -6,6 +5,7 @@ import type { UserProfile } from '@/core/records/user'
 import { soloOfficeId } from '@/core/people/roles'
 import { drawSupportPin } from '@/core/people/supportPin'
 import { nowIso } from '@/core/time/today'
+import { newOfficeId } from '../../accounts/newOfficeId'
 import { type AccountState, accountStatePath } from '../../accounts/session'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
@@ -60,10 +60,3 @@ export default serverFunction({
     return { orgId }
   },
 })
-
-/** Anybody can register, so the number is too long to hit an office's id, even a deleted one's, by trying. */
-function newOfficeId(officeName: string): string {
-  const letters = officeName.toLowerCase().replace(/[^a-z0-9]/g, '')
-  // `ind_…` would count as no office at all.
-  return `${letters === 'ind' ? 'biuro' : letters.slice(0, 40)}_${randomInt(1e11, 1e12)}`
-}

@@ -1,10 +1,11 @@
 // Looking after other people's accounts. Each handler ends with a toast.
 import { userPath } from '@/core/database/paths'
 import type { Coworker, Role } from '@/core/records/user'
-import { officeIdOf } from '@/core/people/roles'
+import { czyRolaMenadzera, isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { section, translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
+import { askAdmin } from '@/admin/adminCall'
 import { sendPasswordResetEmail } from '@/platform/accounts'
 import { unsentLinkKey } from '@/auth/unsentNotice'
 import { addAuditEntry } from '@/platform/addAuditEntry'
@@ -45,6 +46,9 @@ export async function onDeleteUser({ setAiToast }: Deps, account: Coworker): Pro
 export async function handleChangeUserRole({ setAiToast }: Deps, account: Coworker, role: Role): Promise<void> {
   const { uid, email } = account
   try {
+    // To an account that works alone nobody could be added.
+    const needsOffice = czyRolaMenadzera({ role }) && !isRealOfficeId(account.orgId)
+    if (needsOffice) await askAdmin('adminKonto', { uid, akcja: 'zalozBiuro' })
     await runTransaction(db, async (tx) => tx.update(userPath(uid), { role }))
     const details = `Zmieniono rolę użytkownika ${email || uid} z "${account.role || 'nieznana'}" na "${role}".`
     await noteInJournal(account, 'ZMIANA_ROLI', details)
