@@ -88,6 +88,9 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
             <PoleTekstowe etykieta={t('addLead.profileCompany')} {...input('companyName')} />
             <PoleTekstowe etykieta={t('addLead.nip')} {...input('nip')} />
             <PoleTekstowe full etykieta={t('addLead.decisionMaker')} {...input('contactPerson')} />
+            <PoleTekstowe full etykieta={t('addLead.policyManager')} {...input('managerName')} />
+            <PoleTekstowe etykieta={t('portfolio.managerPhone')} {...input('managerPhone')} />
+            <PoleTekstowe etykieta={t('portfolio.managerEmail')} {...input('managerEmail')} />
           </>
         )}
         <PoleTekstowe

@@ -1,4 +1,5 @@
 import { Building2 } from 'lucide-react'
+import { formatPhone } from '@/core/contact/phoneNumbers'
 import { translateMask } from '@/core/leads/maskLead'
 import { secretariatModeLabels } from '@/core/people/delegationRules'
 import { formatExportDate } from '@/core/time/formatDates'
@@ -19,6 +20,7 @@ export default { place: 'left', order: 110, Component: AdditionalData } satisfie
 function AdditionalData(card: CardProps) {
   const { t } = useText()
   const { lead, viewer, anchors, actions } = card
+  const manager = [lead.managerName, formatPhone(lead.managerPhone), lead.managerEmail].filter(Boolean).join(' · ')
 
   return (
     <div className="border-b">
@@ -30,6 +32,7 @@ function AdditionalData(card: CardProps) {
         {viewer.hasAssistants && viewer.isOwner && <SecretariatModePicker {...card} />}
         <Fact label={t('leadCard.workplace')}>{translateMask(lead.companyName) || '-'}</Fact>
         {lead.contactPerson && <Fact label={t('addLead.decisionMaker')}>{lead.contactPerson}</Fact>}
+        {manager && <Fact label={t('addLead.policyManager')}>{manager}</Fact>}
         <div className="grid grid-cols-2 items-start gap-x-3">
           <Fact label="NIP">{lead.nip || '-'}</Fact>
           <Fact label={t('leadCard.acquiredDate')}>{formatExportDate(lead.createdAt)}</Fact>
