@@ -34,9 +34,10 @@ test('a lone active policy counts in the totals', () => {
   })
 })
 
-test('what the client holds elsewhere is no part of the totals', () => {
+test('what the client holds elsewhere or has given up is no part of the totals', () => {
   const told = { id: 'b', premium: '6930', zPaneluKlienta: true }
-  expect(portfolioTotals({ policies: [{ id: 'a', premium: '100' }, told] }, prefs)).toMatchObject({
+  const givenUp: Policy = { id: 'c', premium: '500', policyStatus: 'resignation' }
+  expect(portfolioTotals({ policies: [{ id: 'a', premium: '100' }, told, givenUp] }, prefs)).toMatchObject({
     ...{ count: 1, premiumTotal: 100, upfront: 50 },
   })
   expect(estimateCommission(told, { prefs }).amount).toBe(0)

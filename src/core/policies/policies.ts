@@ -307,9 +307,11 @@ export function estimateCommission(
   return { type, amount: Number.isFinite(amount) && !policy.zPaneluKlienta ? amount : 0 }
 }
 
-/** Of what he has bought here. */
+/** Of what he has bought here and not given up. */
 export function portfolioTotals(lead: PolicyHolder & Pick<Lead, 'clientType'>, prefs?: Rates) {
-  const policies = clientPolicies(lead).filter(({ zPaneluKlienta }) => !zPaneluKlienta)
+  const policies = clientPolicies(lead).filter(
+    ({ zPaneluKlienta, policyStatus }) => !zPaneluKlienta && policyStatus !== 'resignation',
+  )
   const totals = { count: policies.length, premiumTotal: 0, upfront: 0, inkaso: 0 }
   for (const policy of policies) {
     const { type, amount } = estimateCommission(policy, { isGroup: isGroupPolicy(lead, policy), prefs })
