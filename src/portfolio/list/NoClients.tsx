@@ -29,6 +29,11 @@ export function NoClients({ isLoading, hasFailed, isFiltered, elsewhere }: Props
       action={elsewhere}
     />
   ) : (
-    <EmptyState icon={BriefcaseBusiness} title={t('sek.PortfolioView.pusto')} text={t('sek.PortfolioView.pustoOpis')} />
+    <EmptyState
+      icon={BriefcaseBusiness}
+      title={t('sek.PortfolioView.pusto')}
+      text={t('sek.PortfolioView.pustoOpis')}
+      action={elsewhere}
+    />
   )
 }
