@@ -89,6 +89,7 @@ test('a campaign is looked after: a half typed address, a text left over, somebo
   // What the secretariat has sent in his name belongs to the history too.
   await page.getByRole('table', { name: 'Historia wysyłek' }).getByText(letter.to).waitFor()
   await page.getByPlaceholder('Temat maila...').fill('Nowość')
+  await page.getByPlaceholder('Temat B (opcjonalnie').fill('Coś nowego')
 
   const address = page.getByPlaceholder('https://...')
   await expect.poll(() => address.inputValue()).toBe(`mailto:${sender.email}`)
@@ -121,6 +122,15 @@ test('a campaign is looked after: a half typed address, a text left over, somebo
   expect(letters()[0].text).toContain('href="https://www.biuro.pl"')
   const waiting = [where('agentId', '==', sender.uid), where('status', '==', 'pending')]
   expect(await app.documents.list([mailQueueCollection], waiting)).toHaveLength(29)
+
+  // The history shows the newest 50 mails only.
+  const opened = letters()[0].text.match(/\/e\/[^"]+\.gif/)![0]
+  await app.open(desktop, { path: opened })
+  const results = page.getByText(/^Wysłano: \d+ · Otwieralność/)
+  const sum = async (figure: RegExp) =>
+    (await results.allInnerTexts()).reduce((total, text) => total + Number(figure.exec(text)![1]), 0)
+  await expect.poll(() => sum(/Wysłano: (\d+)/), { timeout: 30_000 }).toBe(100)
+  await expect.poll(() => sum(/\((\d+)\)/), { timeout: 30_000 }).toBe(1)
 })
 
 test('what is corrected in a saved project is saved there, and asked about before another one takes its place', async () => {

@@ -35,7 +35,11 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
     ],
     inClientExport: { as: 'mails', copy: (mail) => onlyFields(mail, ['to', 'from', 'template', 'status', 'sentAt']) },
   },
-  keys: ['agentId', 'createdBy', 'createdAt', 'status', 'scheduledAt', 'sentAt', 'leadId'],
+  keys: [
+    ...['agentId', 'createdBy', 'createdAt', 'status', 'scheduledAt', 'sentAt', 'leadId'],
+    // What the studio counts of a campaign.
+    ...['template.subjectB', 'subjectVariant', 'wasRestored', 'mayHaveLeft', 'opened'],
+  ],
   indexes: [['agentId', 'createdAt'], ['createdBy', 'createdAt'], ['status', 'scheduledAt'], ['leadId']],
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
   create: (me, mail, write) =>

@@ -10,7 +10,8 @@ const campaign = Array.from({ length: 50 }, (_, index) => ({
 }))
 const letter = { id: 'l', to: 'ewa@poczta.pl', createdAt: '2026-05-05T10:00:00Z' }
 
-vi.mock('@/ui/useLive', () => ({
+vi.mock('@/ui/useLive', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
   useList: (_path: unknown, [, { value }]: [unknown, { value: unknown }]) => ({
     records: typeof value === 'string' ? [letter] : campaign,
   }),

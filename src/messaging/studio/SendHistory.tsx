@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react'
 import { ServerTime } from '@/core/database/documents'
 import { mailQueueCollection } from '@/core/database/paths'
 import type { MailQueueItem } from '@/core/records/messages'
@@ -9,7 +10,8 @@ import { Card } from '@/ui/Card'
 import { classes } from '@/ui/classes'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Table } from '@/ui/Table'
-import { useList } from '@/ui/useLive'
+import { useLatest, useList } from '@/ui/useLive'
+import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { abTestResults } from './recipients'
 
@@ -45,7 +47,7 @@ export function SendHistory({ uid }: { uid: string }) {
 
   return (
     <>
-      <VariantResults mails={campaigns.records} />
+      <VariantResults uid={uid} newest={campaigns.records} />
       <Card title={t('sendHistoryTitle')} flush>
         <Table
           label={t('sendHistoryTitle')}
@@ -71,9 +73,9 @@ export function SendHistory({ uid }: { uid: string }) {
   )
 }
 
-/** A planned mail has the day on which it is to go out. */
-function dateOf({ status, sentAt, scheduledAt, createdAt }: MailQueueItem) {
-  return sentAt || (status === 'pending' && scheduledAt) || createdAt
+/** A planned mail has the day on which it was to go out. */
+function dateOf({ sentAt, scheduledAt, createdAt }: MailQueueItem) {
+  return sentAt || scheduledAt || createdAt
 }
 
 function Status({ status, hadNoMailServer, wasRestored, mayHaveLeft }: MailQueueItem) {
@@ -95,9 +97,15 @@ function Status({ status, hadNoMailServer, wasRestored, mayHaveLeft }: MailQueue
   return <Badge tone="warning">{t('statusPending')}</Badge>
 }
 
-function VariantResults({ mails }: { mails: readonly MailQueueItem[] }) {
+function VariantResults({ uid, newest }: { uid: string; newest: readonly MailQueueItem[] }) {
   const { t } = useText('emailStudio')
-  const results = abTestResults(mails)
+  const latest = useLatest()
+  const [results, setResults] = useState<Awaited<ReturnType<typeof abTestResults>>>(null)
+  // Most mails of a large campaign are sent and opened without a change to the newest.
+  const now = useNow(10_000)
+  useEffect(() => {
+    latest(abTestResults(uid, newest)).then(setResults, () => {})
+  }, [latest, uid, newest, now])
   if (!results) return null
   const best = Math.max(...results.map(({ rate }) => rate))
   return (

@@ -3,7 +3,7 @@ import { addressesIn, readAddress } from '@/core/contact/emails'
 import { greetedBy } from '@/core/people/firstNames'
 import { hasContactConsent, mayWriteTo } from '@/core/leads/consents'
 import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
-import { type Condition, ServerTime } from '@/core/database/documents'
+import { anyOf, type Condition, ServerTime } from '@/core/database/documents'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
@@ -140,14 +140,35 @@ interface VariantResult {
   rate: number
 }
 
-/** Null while no mail had two subjects. Newest mails first. */
-export function abTestResults(mails: readonly MailQueueItem[]): VariantResult[] | null {
-  const tested = mails.filter(({ template, subjectVariant }) => template?.subjectB?.trim() && subjectVariant)
+/**
+ * How each of two subjects did in the campaigns among the newest mails; null when none had two. All their mails count,
+ * also those that no list shows any more, but none that waits or surely stayed here.
+ */
+export async function abTestResults(uid: string, newest: readonly MailQueueItem[]): Promise<VariantResult[] | null> {
+  const tested = newest.flatMap(({ template, subjectVariant }) =>
+    subjectVariant && template?.subjectB?.trim() ? template : [],
+  )
   if (tested.length === 0) return null
-  return (['A', 'B'] as const).map((variant) => {
-    const own = tested.filter(({ subjectVariant }) => (subjectVariant === 'B' ? 'B' : 'A') === variant)
-    const opened = own.filter((mail) => mail.opened).length
-    const subject = own[0]?.template[variant === 'B' ? 'subjectB' : 'subject'] ?? ''
-    return { variant, subject, sent: own.length, opened, rate: own.length && Math.round((opened / own.length) * 100) }
-  })
+  const campaigns = [...new Set(tested.map(({ subjectB }) => subjectB!))].slice(0, chunkSize)
+  const hasLeft = anyOf(
+    where('status', '==', 'sent'),
+    where('wasRestored', '==', true),
+    where('mayHaveLeft', '==', true),
+  )
+  return Promise.all(
+    (['A', 'B'] as const).map(async (variant) => {
+      const ofVariant = [
+        where('agentId', '==', uid),
+        where('template.subjectB', 'in', campaigns),
+        where('subjectVariant', '==', variant),
+        hasLeft,
+      ]
+      const [sent, opened] = await Promise.all([
+        countDocuments(db, [mailQueueCollection], ofVariant),
+        countDocuments(db, [mailQueueCollection], [...ofVariant, where('opened', '==', true)]),
+      ])
+      const subject = tested[0][variant === 'B' ? 'subjectB' : 'subject'] ?? ''
+      return { variant, subject, sent, opened, rate: sent && Math.round((opened / sent) * 100) }
+    }),
+  )
 }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { emailScenarios } from '@/core/email/emailStyles'
 import { emptyBlock } from '@/core/email/renderEmailHtml'
-import type { EmailBlock, EmailTemplate, MailQueueItem } from '@/core/records/messages'
+import type { EmailBlock, EmailTemplate } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'
 import { blocksOfDraft } from './generateCampaignDraft'
-import { abTestResults, recipientList } from './recipients'
+import { recipientList } from './recipients'
 import { blocksOfLayout, emailReadyLayouts } from './readyLayouts'
 import {
   defaultTemplate,
@@ -57,21 +57,6 @@ test('recipients are told apart by address alone', () => {
     'anna@poczta.pl',
     'jan@poczta.pl',
   ])
-})
-
-test('only mails with two subjects take part in their comparison', () => {
-  const template = { subject: 'Pierwszy', subjectB: 'Drugi' }
-  const mails = [
-    { template, subjectVariant: 'A', opened: true },
-    { template, subjectVariant: 'A' },
-    { template, subjectVariant: 'B' },
-    { template: { subject: 'Inny' }, subjectVariant: 'A', opened: true },
-  ] as MailQueueItem[]
-  expect(abTestResults(mails)).toEqual([
-    { variant: 'A', subject: 'Pierwszy', sent: 2, opened: 1, rate: 50 },
-    { variant: 'B', subject: 'Drugi', sent: 1, opened: 0, rate: 0 },
-  ])
-  expect(abTestResults(mails.slice(3))).toBeNull()
 })
 
 test('a draft keeps the order of its sections and drops what it cannot fill', () => {
