@@ -1,5 +1,6 @@
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
+import { useIsOnline } from '@/ui/useIsOnline'
 import { OknoSprawySzkody } from './case/OknoSprawySzkody'
 import { odswiezSprawyLeada } from './caseCache'
 import type { Sprawa } from './caseServices'
@@ -21,6 +22,7 @@ interface Props extends AskedPolicy {
 
 /** What opens from a list of a client's claims. Every list that shows them follows its changes. */
 export function ClaimWindows({ ctx, user, lead, wlasciciel, shown, setShown, ...asked }: Props) {
+  const isOnline = useIsOnline()
   if (!shown) return null
   if (shown === 'wizard') {
     return (
@@ -28,8 +30,9 @@ export function ClaimWindows({ ctx, user, lead, wlasciciel, shown, setShown, ...
         {...asked}
         {...{ ctx, user, lead }}
         onZapisano={(claim) => {
-          void odswiezSprawyLeada(lead.id)
-          setShown(claim)
+          void odswiezSprawyLeada(lead.id, claim)
+          // Without a connection its window could only say that nothing can be read or saved.
+          setShown(isOnline ? claim : null)
         }}
         onClose={() => setShown(null)}
       />

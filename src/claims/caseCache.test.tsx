@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { readList } from '@/platform/database'
 import { odswiezSprawyLeada, useSprawyLeada } from './caseCache'
+import type { Sprawa } from './caseServices'
 
 vi.mock('@/platform/database', () => ({ readList: vi.fn(), where: vi.fn() }))
 
@@ -22,6 +23,8 @@ test('screens share one reading; a failed one is no empty list, and what was rea
   await waitFor(() => expect(policy.current).toMatchObject({ sprawy: [{ id: 'c' }], hasFailed: true }))
   const other = claimsOf('other')
   await waitFor(() => expect(other.current).toEqual({ sprawy: null, hasFailed: true }))
+  await act(() => odswiezSprawyLeada('other', { id: 'filed on the road' } as Sprawa))
+  expect(other.current).toMatchObject({ sprawy: [{ id: 'filed on the road' }], hasFailed: true })
 })
 
 test('a claim that somebody else has filed comes with the client’s record, also beside an older copy of it', async () => {

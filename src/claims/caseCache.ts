@@ -16,7 +16,8 @@ interface Entry {
   /** What the client's record said of his claims when they were last read for it. */
   summary: string
   shown: SprawyLeada
-  read(): Promise<void>
+  /** One that was just filed shows even where the list cannot be read. */
+  read(filed?: Sprawa): Promise<void>
 }
 
 /** Whose claims: the agent's own, or for a manager those of his office. */
@@ -40,10 +41,10 @@ function addEntry(key: string, ctx: ClaimsContext, lead: Client, whose: Whose): 
     leadId: lead.id,
     summary: summaryOf(lead),
     shown: nothing,
-    async read() {
+    async read(filed) {
       const reading = sprawyLeada(ctx, lead.id, whose).then(
         (sprawy) => ({ sprawy, hasFailed: false }),
-        () => ({ sprawy: entry.shown.sprawy, hasFailed: true }),
+        () => ({ sprawy: filed ? [filed, ...(entry.shown.sprawy ?? [])] : entry.shown.sprawy, hasFailed: true }),
       )
       latest = reading
       const shown = await reading
@@ -86,7 +87,7 @@ export function useSprawyLeada(
 }
 
 /** To be called after a change of one of the client's claims: whatever shows them reads them anew. */
-export async function odswiezSprawyLeada(leadId: string): Promise<void> {
+export async function odswiezSprawyLeada(leadId: string, filed?: Sprawa): Promise<void> {
   const ofLead = [...entries.values()].filter((entry) => entry.leadId === leadId)
-  await Promise.all(ofLead.map((entry) => entry.read()))
+  await Promise.all(ofLead.map((entry) => entry.read(filed)))
 }

@@ -54,7 +54,7 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
     >
       {hasFailed && <LoadFailed onRetry={() => odswiezSprawyLeada(lead.id)} />}
       {!claims && !hasFailed && <Loading text={t('szkody.wczytuje')} />}
-      {claims?.length === 0 && <p className="text-sm text-muted">{t('szkody.portfel.brak')}</p>}
+      {claims?.length === 0 && !hasFailed && <p className="text-sm text-muted">{t('szkody.portfel.brak')}</p>}
       <ul className="-mx-2 empty:hidden">
         {claims?.map((claim) => (
           <ClaimRow
