@@ -157,7 +157,7 @@ function Identity({ showsErrors, setAiToast, ...draft }: BoxProps & { setAiToast
         <CompanyLookup
           nip={draft.newLead.nip}
           onChange={(nip) => change({ nip })}
-          onFound={(company) => draft.setNewLead((form) => applyCompany(form, company))}
+          onFound={(company) => draft.setNewLead((form) => applyCompany(form, company, draft.newLead))}
           setAiToast={setAiToast}
         />
         <PoleTekstowe required etykieta={t('companyFullName')} error={nameError} {...input('companyName')} />

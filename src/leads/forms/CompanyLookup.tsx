@@ -53,6 +53,7 @@ export function CompanyLookup(props: Props) {
             inputMode="numeric"
             placeholder={t('nipPlaceholder')}
             maxLength={longestNip}
+            readOnly={isAsking}
             value={nip}
             onChange={onChange}
             onEnter={ask}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { emptyNewLead } from '../emptyForms'
-import { applyParsedLead, applyScannedCard } from './fillNewLead'
+import { applyCompany, applyParsedLead, applyScannedCard } from './fillNewLead'
 
 const typed = { ...emptyNewLead, phone: '600', message: 'Z targów' }
 
@@ -24,4 +24,13 @@ test('whatever shape the model answers in, the form gets texts', () => {
     address: 'Polna 1, Łódź',
     source: 'Głosowo (AI)',
   })
+})
+
+test('a late answer of the register leaves what was typed meanwhile', () => {
+  const asked = { ...emptyNewLead, companyName: 'Hurtownia' }
+  const nowhere = { ulica: '', nrDomu: '', kodPocztowy: '', miasto: '' }
+  const company = { nazwa: 'PIEKARNIA KŁOS SP. Z O.O.', telefon: '223334455', ...nowhere }
+  expect(applyCompany(asked, company)).toEqual({ ...asked, companyName: company.nazwa, phone: company.telefon })
+  const form = { ...asked, companyName: 'Kłos' }
+  expect(applyCompany(form, company, asked)).toEqual({ ...form, phone: company.telefon })
 })

@@ -9,8 +9,10 @@ function withFound(form: NewLeadForm, found: Partial<NewLeadForm>): NewLeadForm 
   return { ...form, ...Object.fromEntries(Object.entries(found).filter(([, value]) => value)) }
 }
 
-export function applyCompany(form: NewLeadForm, company: Company): NewLeadForm {
-  return withFound(form, {
+/** What was typed since the register was asked stands: `asked` is the form of that moment. */
+export function applyCompany(form: NewLeadForm, company: Company, asked = form): NewLeadForm {
+  const typedSince = Object.entries(form).filter(([field, text]) => text !== asked[field as keyof NewLeadForm])
+  const filled = withFound(form, {
     companyName: company.nazwa,
     address: companyAddress(company),
     birthdate: company.dataRozpoczeciaDzialalnosci?.slice(0, 4),
@@ -20,6 +22,7 @@ export function applyCompany(form: NewLeadForm, company: Company): NewLeadForm {
     ...(company.opisAI && { clientType: 'Instytucja', name: company.nazwa }),
     message: company.www && [form.message, `Strona www: ${company.www}`].filter(Boolean).join('\n'),
   })
+  return { ...filled, ...Object.fromEntries(typedSince) }
 }
 
 const noteLabelKeys = [
