@@ -6,11 +6,11 @@ import {
   mainMember,
   osobyKlienta,
   polisyKlienta,
-  portfolioTotals,
   replacePolicy,
   samePolicy,
   withEachPolicy,
 } from './policies'
+import { portfolioTotals } from './portfolioTotals'
 import type { Policy } from '../records/policy'
 
 const prefs = { commissionPercent: '50', groupInkasoPercent: '20' }
@@ -41,6 +41,15 @@ test('what the client holds elsewhere or has given up is no part of the totals',
     ...{ count: 1, premiumTotal: 100, upfront: 50 },
   })
   expect(estimateCommission(told, { prefs }).amount).toBe(0)
+})
+
+test('of a policy and the one that renews it, the totals hold the second', () => {
+  const car: Policy = { policyCategory: 'motor', product: 'OC', vehiclePlate: 'WA 1' }
+  const policies = [
+    { ...car, id: 'a', premium: '900', startDate: '2025-12-01', endDate: '2026-11-30' },
+    { ...car, id: 'b', premium: '950', startDate: '2026-12-01', endDate: '2027-11-30' },
+  ]
+  expect(portfolioTotals({ policies }, prefs)).toMatchObject({ count: 1, premiumTotal: 950, upfront: 475 })
 })
 
 test.each<[Policy, Policy, boolean]>([

@@ -23,8 +23,8 @@ import { dataIsoZTekstu } from '../time/readTimes'
 import { dzisIso } from '../time/today'
 import { policyCategoryLabel, policyCategoryOf } from './policyCategories'
 
-type PolicyHolder = Pick<Lead, 'policies' | 'activePolicy'>
-type Rates = FinancialPreferences | null | undefined
+export type PolicyHolder = Pick<Lead, 'policies' | 'activePolicy'>
+export type Rates = FinancialPreferences | null | undefined
 
 export function isGroupClient(lead: Pick<Lead, 'clientType'>): boolean {
   return lead.clientType === 'Instytucja'
@@ -305,20 +305,6 @@ export function estimateCommission(
   const base = (premium * (parseLooseNumber(terms.commissionPercent) ?? 0)) / 100
   const amount = base + (base * (parseLooseNumber(terms.commissionBonus) ?? 0)) / 100
   return { type, amount: Number.isFinite(amount) && !policy.zPaneluKlienta ? amount : 0 }
-}
-
-/** Of what he has bought here and not given up. */
-export function portfolioTotals(lead: PolicyHolder & Pick<Lead, 'clientType'>, prefs?: Rates) {
-  const policies = clientPolicies(lead).filter(
-    ({ zPaneluKlienta, policyStatus }) => !zPaneluKlienta && policyStatus !== 'resignation',
-  )
-  const totals = { count: policies.length, premiumTotal: 0, upfront: 0, inkaso: 0 }
-  for (const policy of policies) {
-    const { type, amount } = estimateCommission(policy, { isGroup: isGroupPolicy(lead, policy), prefs })
-    totals.premiumTotal += readMoney(policy.premium) ?? 0
-    totals[type] += amount
-  }
-  return totals
 }
 
 export interface PolicyStatus {
