@@ -1,5 +1,5 @@
 import { minutaMs, msPerDay } from '@/core/time/days'
-import { allOf, anyOf, removeField, type Stored, where } from '@/core/database/documents'
+import { allOf, anyOf, removeField, ServerTime, type Stored, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import {
@@ -24,8 +24,10 @@ import type { Documents, Follower } from '../database/contract'
 import { atAddresses, clientsOf, mayReach } from '../mayReach'
 import { noteUnsent } from '../noteUnsent'
 import { ProviderFailure } from '../providers/contract'
+import { sayTo } from '../say'
 import type { Services } from '../services'
 import { sendsMail } from '../settings'
+import { tellPerson } from '../tellPerson'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { composeMail } from './mailer/composeMail'
@@ -105,13 +107,26 @@ export default job<Order>({
       tx.delete(claimPath(id))
     })
   },
-  async giveUp({ documents, payload: { id }, wasRestored }) {
+  async giveUp({ documents, now, payload: { id }, wasRestored }) {
     const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
     if (item?.status !== 'pending') return
     const mayHaveLeft = !wasRestored && (await documents.find(claimPath(id))) !== null
-    await settleUnsent(documents, item, { ...(wasRestored && { wasRestored }), ...(mayHaveLeft && { mayHaveLeft }) })
+    // What was planned for later has surely stayed here.
+    const wasDue = wasRestored && (odczytajCzasMs(item.scheduledAt) ?? 0) <= now.getTime()
+    await settleUnsent(documents, item, { ...(wasDue && { wasRestored }), ...(mayHaveLeft && { mayHaveLeft }) })
+    if (wasRestored && scenarioOf(item)?.isCampaign) await noteDroppedCampaigns(documents, item)
   },
 })
+
+/** Once, with the last of the mails: nobody looks into the list of a campaign that is planned for another day. */
+async function noteDroppedCampaigns(documents: Documents, { agentId, agentEmail }: MailQueueItem) {
+  const waiting = [where('agentId', '==', agentId), where('status', '==', 'pending')]
+  // Letters have a text there.
+  const campaigns = where('createdAt', '>', new ServerTime(0))
+  if (await documents.count([mailQueueCollection], [...waiting, campaigns])) return
+  const sender = await documents.find<UserProfile>(userPath(agentId))
+  await documents.batch((batch) => tellPerson(batch, agentEmail, sayTo(sender)('server.campaignsBeforeRestore')))
+}
 
 /** Whoever sends a campaign sees in its list what became of each mail. */
 async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, why: Partial<MailQueueItem> = {}) {

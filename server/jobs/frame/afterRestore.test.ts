@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { ServerTime } from '@/core/database/documents'
+import { ServerTime, where } from '@/core/database/documents'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
 import {
   candidatesCollection,
@@ -9,6 +9,7 @@ import {
   messagesCollection,
 } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
+import type { ChatMessage } from '@/core/records/messages'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
 import { startTestServer, type TestServer } from '../../testing/startTestServer'
@@ -44,9 +45,11 @@ test('after a restore nothing that waited goes out, and whoever sent it is told'
     scenario: 'SECRETARIAT_QUICK',
     template,
   } as const
-  const planned = { scheduledAt: new ServerTime(now.getTime() + msPerDay), scenario: 'MARKETING' }
   await documents.set([mailQueueCollection, 'letter'], newMailQueueItem(letter))
-  await documents.set([mailQueueCollection, 'campaign'], { ...newMailQueueItem(letter), ...planned })
+  for (const [id, days] of Object.entries({ yesterday: -1, tomorrow: 1 })) {
+    const scheduledAt = new ServerTime(now.getTime() + days * msPerDay)
+    await documents.set([mailQueueCollection, id], newMailQueueItem({ ...letter, scenario: 'MARKETING', scheduledAt }))
+  }
   await documents.set([candidatesCollection, 'jan'], { orgId: 'biuro', emailPotwierdzenie: { stan: 'czeka' } })
   await documents.batch((batch) => {
     enqueue(batch, 'recruitmentMail', { candidateId: 'jan' })
@@ -54,20 +57,28 @@ test('after a restore nothing that waited goes out, and whoever sent it is told'
     enqueue(batch, 'geocode', { leadId: 'ewa' })
   })
 
-  expect(await dropWaitingMessages(server, allJobs, now)).toBe(4)
+  expect(await dropWaitingMessages(server, allJobs, now)).toBe(5)
   const left = await documents.list<{ job: string }>([jobQueueCollection])
-  expect(left.map(({ job }) => job).sort()).toEqual(['chatPush', 'geocode'])
+  expect(left.map(({ job }) => job).sort()).toEqual(['chatPush', 'chatPush', 'geocode'])
   for (const days of [0, 2]) await jobs.workQueue(new Date(now.getTime() + days * msPerDay))
   await jobs.runTimed(new Date(now.getTime() + minutaMs))
   await jobs.workQueue(new Date(now.getTime() + minutaMs))
 
   expect(sent).toEqual([])
-  for (const id of ['letter', 'campaign'])
+  for (const id of ['letter', 'yesterday'])
     expect(await documents.find([mailQueueCollection, id])).toMatchObject({ status: 'error', wasRestored: true })
+  const later = await documents.find([mailQueueCollection, 'tomorrow'])
+  expect(later).toMatchObject({ status: 'error' })
+  expect(later).not.toHaveProperty('wasRestored')
   expect(await documents.find([candidatesCollection, 'jan'])).toMatchObject({ emailPotwierdzenie: { stan: 'blad' } })
   // Most of it had gone out after the backup.
-  const text = expect.stringMatching(/mogła już wyjść.*\n.*Oferta/)
-  expect(await documents.list(dataPath(messagesCollection))).toMatchObject([{ recipientEmail: agent.email, text }])
+  const told = await documents.list<ChatMessage>(dataPath(messagesCollection), [
+    where('recipientEmail', '==', agent.email),
+  ])
+  expect(told.map(({ text }) => text).sort()).toEqual([
+    expect.stringMatching(/mogła już wyjść.*\n.*Oferta/),
+    expect.stringContaining('kampanie nie wyjdą'),
+  ])
   const { history } = (await documents.find<LeadFields>(leadPath('ewa')))!
   expect(history?.map(({ content }) => content)).toEqual([
     'PRZYWRÓCONO WCZEŚNIEJSZY STAN, MOGŁO JUŻ WYJŚĆ: E-mail „Oferta"',
