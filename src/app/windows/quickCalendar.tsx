@@ -1,3 +1,4 @@
+import { isLentTo } from '@/core/leads/leadAccess'
 import { OknoSzybkiegoKalendarza } from '@/leads/meetings/OknoSzybkiegoKalendarza'
 import { calendarOwner, handleQuickCalendarSubmit } from '@/leads/meetings/saveMeeting'
 import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
@@ -24,9 +25,11 @@ function openLead({ quickCalendarData: { leadId }, setIsQuickCalendarModalOpen, 
 }
 
 export default function QuickCalendar({ root }: BinderProps) {
-  const { quickCalendarData: item, user, allUsersDisplayList, crmUsers, myAssistants, takenTime } = root
+  const { quickCalendarData: item, user, leads, allUsersDisplayList, crmUsers, myAssistants, takenTime } = root
   const { canEditCalendarEntry, setIsQuickCalendarModalOpen } = root
   const owner = item.user || calendarOwner(root, item.leadId)
+  // Whoever stands in for a client's adviser also keeps his appointments with him.
+  const standsIn = leads.some((lead) => lead.id === item.leadId && isLentTo(lead, user))
   const actions = useActions(root, { handleQuickCalendarSubmit, endItem, openLead })
 
   return (
@@ -36,7 +39,7 @@ export default function QuickCalendar({ root }: BinderProps) {
       team={{ user, allUsersDisplayList, crmUsers, hasAssistants: myAssistants.length > 0 }}
       owner={owner}
       takenTime={takenTime}
-      canEdit={canEditCalendarEntry(item.user)}
+      canEdit={standsIn || canEditCalendarEntry(item.user)}
       calendarName={calendarToName(root, owner)}
       onSave={actions.handleQuickCalendarSubmit}
       onDone={() => actions.endItem('success')}
