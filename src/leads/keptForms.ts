@@ -1,14 +1,18 @@
 // Forms that are half filled in. A phone ends a page without asking, so the device keeps them, for their author alone.
-import type { OutcomeRequest } from './emptyForms'
+import type { MeetingForm, OutcomeRequest } from './emptyForms'
 import type { SaleForm } from './sale/saleForm'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
 
-/** A new client, the result of a task, or the sale to a client. */
-type FormName = 'client' | 'outcome' | `sale:${string}`
+/** A new client, the result of a task, the sale to a client, an appointment with him, or a message in a conversation. */
+export type FormName = 'client' | 'outcome' | `sale:${string}` | `meeting:${string}` | `message:${string}`
 
 export interface KeptOutcome {
   request: OutcomeRequest
   text: string
+}
+
+export interface KeptMeeting {
+  form: MeetingForm
 }
 
 export interface KeptSale {
@@ -31,6 +35,17 @@ export function keptForm<Values extends object>(uid: string, form: FormName): Pa
 
 export function keptForms(uid: string): FormName[] {
   return storedKeys(ownPrefix(uid)).map((key) => key.slice(ownPrefix(uid).length) as FormName)
+}
+
+/** A message waits in its conversation; the others open again with the next page. */
+export const opensAgain = (form: FormName) => !form.startsWith('message:')
+
+/** Tells of the forms that another page of this person changes, saves or leaves, until the returned function is called. */
+export function hearForms(uid: string, hear: (form: FormName) => void): () => void {
+  const prefix = ownPrefix(uid)
+  const listen = ({ key }: StorageEvent) => key?.startsWith(prefix) && hear(key.slice(prefix.length) as FormName)
+  addEventListener('storage', listen)
+  return () => removeEventListener('storage', listen)
 }
 
 export function forgetForms(uid: string): void {

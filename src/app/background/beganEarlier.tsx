@@ -1,23 +1,48 @@
 import { useEffect, useEffectEvent } from 'react'
 import { clientPolicies } from '@/core/policies/policies'
-import { keepForm, type KeptOutcome, type KeptSale, keptForm, keptForms } from '@/leads/keptForms'
+import type { LeadMeeting, LoadedLead } from '@/core/records/lead'
+import {
+  type FormName,
+  keepForm,
+  type KeptMeeting,
+  type KeptOutcome,
+  type KeptSale,
+  keptForm,
+  keptForms,
+} from '@/leads/keptForms'
 import { startedCall } from '@/leads/contact/startedCall'
 import { giveBackOrphans, keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
 import { takeLeftUnread } from '@/leads/unreadNotes'
 import { hearLeftRecordings } from '@/platform/keptRecordings'
 import { readLateNote } from '../handlers/captureHandlers'
+import { planMeeting } from '../handlers/cardHandlers'
 import { openSale } from '../handlers/leadChanges'
 import { nameOfClient } from '../handlers/nameOfClient'
-import type { BinderProps } from '../root'
+import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
 const askAgainMs = 3 * 60_000
+
+/** The first client with such a form that is not stored yet. One that is, though its page has not heard of it, goes. */
+function firstLeft(
+  { user, leads }: Root,
+  kind: 'sale' | 'meeting',
+  isStored: (lead: LoadedLead, form: FormName) => boolean,
+): LoadedLead | undefined {
+  for (const form of keptForms(user.uid)) {
+    const [ofKind, leadId] = form.split(':')
+    if (ofKind !== kind) continue
+    const lead = leads.find(({ id }) => id === leadId)
+    if (lead && !isStored(lead, form)) return lead
+    keepForm(user.uid, form, null)
+  }
+}
 
 /** Finishes what was begun on this device before the page was loaded anew, or before the connection was lost. */
 export default function BeganEarlier({ root }: BinderProps) {
   const { user, isOnline, leadsLoaded, expandedLeadId, showCallPrompt, callLeadInProgress, callPromptMode } = root
 
-  const actions = useActions(root, { openSale, readLateNote })
+  const actions = useActions(root, { openSale, planMeeting, readLateNote })
 
   const askForResult = useEffectEvent(() => {
     const call = startedCall(user.uid)
@@ -36,14 +61,20 @@ export default function BeganEarlier({ root }: BinderProps) {
     root.setShowCallPrompt(true)
   })
   const openSaleAgain = useEffectEvent(() => {
-    for (const form of keptForms(user.uid)) {
-      const [kind, leadId] = form.split(':')
-      if (kind !== 'sale') continue
-      const lead = root.leads.find(({ id }) => id === leadId)
+    const lead = firstLeft(root, 'sale', (lead, form) => {
       const { policies = 0 } = keptForm<KeptSale>(user.uid, form)
-      if (lead && clientPolicies(lead).length <= policies) return void actions.openSale(root.maskLead(lead))
-      keepForm(user.uid, form, null)
-    }
+      return clientPolicies(lead).length > policies
+    })
+    if (lead) void actions.openSale(root.maskLead(lead))
+  })
+  const openMeetingAgain = useEffectEvent(() => {
+    const lead = firstLeft(root, 'meeting', ({ meetings }, form) => {
+      const { date, time, topic, notes } = keptForm<KeptMeeting>(user.uid, form).form ?? {}
+      const isPlanned = (one: LeadMeeting) =>
+        one.date === date && one.time === time && one.topic === topic && one.notes === notes
+      return meetings.some(isPlanned)
+    })
+    if (lead) actions.planMeeting(lead.id)
   })
   const openOutcomeAgain = useEffectEvent(() => {
     const { request } = keptForm<KeptOutcome>(user.uid, 'outcome')
@@ -61,6 +92,7 @@ export default function BeganEarlier({ root }: BinderProps) {
     askForResult()
     openWindowAgain()
     openSaleAgain()
+    openMeetingAgain()
     openOutcomeAgain()
     void readOn().catch(console.warn)
   }, [leadsLoaded])

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { homeView } from '@/core/views'
-import { keepForm } from '@/leads/keptForms'
+import { forgetForms, keepForm } from '@/leads/keptForms'
 import { forgetStartedCall, noteStartedCall } from '@/leads/contact/startedCall'
 import { emptyNoteDraft, keepDraft, noteSubject } from '@/leads/keptNotes'
 import type { Root } from '../root'
@@ -22,5 +22,8 @@ test.each<[string, () => void, () => void]>([
   begin()
   expect(isScreenFree(root)).toBe(false)
   end()
+  // It waits in its conversation, for days perhaps.
+  keepForm('anna', 'message:olek@x.pl', { text: 'Olku' })
   expect(isScreenFree(root)).toBe(true)
+  forgetForms('anna')
 })

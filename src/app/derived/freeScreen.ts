@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { homeView } from '@/core/views'
 import { startedCall } from '@/leads/contact/startedCall'
-import { keptForms } from '@/leads/keptForms'
+import { keptForms, opensAgain } from '@/leads/keptForms'
 import { keptWindow } from '@/leads/keptNotes'
 import { startView } from '../navigation/startView'
 import { aktywneMikrofony } from '@/platform/microphones'
@@ -12,7 +12,7 @@ import type { Root } from '../root'
 const askAgainMs = 1000
 
 /** What an earlier page has left opens again in a moment. */
-const hasBegunEarlier = (uid: string) => Boolean(keptWindow(uid) || startedCall(uid) || keptForms(uid).length > 0)
+const hasBegunEarlier = (uid: string) => Boolean(keptWindow(uid) || startedCall(uid) || keptForms(uid).some(opensAgain))
 
 /** Nobody has begun anything: what comes by itself slides over no window, card, text or dictation. */
 export function isScreenFree(root: Root): boolean {

@@ -1,24 +1,43 @@
 import { takenBy } from '@/core/time/takenTime'
+import type { MeetingForm } from '@/leads/emptyForms'
+import { keepForm, type KeptMeeting, keptForm } from '@/leads/keptForms'
 import { MeetingModal } from '@/leads/meetings/MeetingModal'
 import { calendarOwner, handleSaveMeeting, withUsualEnd } from '@/leads/meetings/saveMeeting'
 import { calendarToName } from '../handlers/calendarHandlers'
-import type { BinderProps } from '../root'
+import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
+const nameOf = ({ selectedLeadId }: Root) => `meeting:${selectedLeadId}` as const
+
+function keepMeeting(root: Root, form: MeetingForm | null) {
+  keepForm(root.user.uid, nameOf(root), form && ({ form } satisfies KeptMeeting))
+}
+
+function closeMeeting(root: Root) {
+  keepMeeting(root, null)
+  root.setIsMeetingModalOpen(false)
+}
+
+function saveMeeting(root: Root, form: MeetingForm) {
+  return handleSaveMeeting({ ...root, setIsMeetingModalOpen: () => closeMeeting(root) }, form)
+}
+
 export default function Meeting({ root }: BinderProps) {
-  const { newMeeting, selectedLeadId, currentLeads, takenTime, setIsMeetingModalOpen } = root
+  const { user, newMeeting, selectedLeadId, currentLeads, takenTime } = root
   const owner = calendarOwner(root, selectedLeadId)
   const leadName = currentLeads.find(({ id }) => id === selectedLeadId)?.name
-  const actions = useActions(root, { handleSaveMeeting })
+  const actions = useActions(root, { keepMeeting, saveMeeting, closeMeeting })
 
   return (
     <MeetingModal
       newMeeting={newMeeting}
+      kept={keptForm<KeptMeeting>(user.uid, nameOf(root)).form}
+      onKeep={actions.keepMeeting}
       subtitle={[leadName, calendarToName(root, owner)].filter(Boolean).join(' · ')}
       needsConnection={!!selectedLeadId}
       clashWith={(form) => (form.time ? takenBy(takenTime, owner, withUsualEnd(form)) : undefined)}
-      onSave={actions.handleSaveMeeting}
-      onClose={() => setIsMeetingModalOpen(false)}
+      onSave={actions.saveMeeting}
+      onClose={actions.closeMeeting}
     />
   )
 }

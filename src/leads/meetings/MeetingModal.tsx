@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { meetingTypeLabel, meetingTypes } from '@/core/leads/leadVocabulary'
 import { appointmentLimits } from '@/core/limits/textLimits'
 import { localDateKey } from '@/core/time/today'
@@ -18,6 +18,10 @@ import { takenLabel, type TakenTerm } from './takenTerms'
 interface Props {
   /** What the form starts with. */
   newMeeting: MeetingForm
+  /** What an earlier page has left of it. */
+  kept?: MeetingForm
+  /** Told with every change; null while nothing is entered. */
+  onKeep?: (form: MeetingForm | null) => unknown
   subtitle?: string
   /** A client's meetings are changed by the server alone; an entry of one's own can wait on the device. */
   needsConnection?: boolean
@@ -35,14 +39,18 @@ const spokenFields: readonly PoleMikrofonu[] = [
 ]
 
 /** Plans the next contact with a lead. */
-export function MeetingModal({ newMeeting, subtitle, needsConnection, clashWith, onSave, onClose }: Props) {
+export function MeetingModal(props: Props) {
+  const { newMeeting, kept, onKeep, subtitle, needsConnection, clashWith, onSave, onClose } = props
   const { t } = useText()
-  const [form, setForm] = useState(newMeeting)
+  const [form, setForm] = useState(kept ?? newMeeting)
   const [wasSent, setWasSent] = useState(false)
   // It is in the calendar before the server has answered, and would clash with itself.
   const [savedForm, setSavedForm] = useState<MeetingForm>()
   const today = localDateKey(useNow())
   const change = (changes: Partial<MeetingForm>) => setForm((old) => ({ ...old, ...changes }))
+
+  const keep = useEffectEvent(() => onKeep?.(form === newMeeting ? null : form))
+  useEffect(() => void keep(), [form])
 
   const lacksDay = form.date < today
   const taken = form === savedForm ? undefined : clashWith(form)

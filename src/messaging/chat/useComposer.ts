@@ -1,5 +1,6 @@
-// What is being written: text, the message it answers, a file, a voice note. All of it outlives the closed window.
-import { useEffect, useState } from 'react'
+// What is being written: text, the message it answers, a file, a voice note. All of it outlives the closed window, and
+// the text the page too.
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { fileLimits } from '@/core/limits/fileRules'
 import { storagePath } from '@/core/database/paths'
@@ -15,8 +16,8 @@ import { shrunkPhoto } from '@/platform/images'
 import { wyslijOgloszenie } from '@/platform/orgChat'
 import { setAiToast } from '@/ui/aiToast'
 import { useBusy } from '@/ui/useBusy'
-import { useNewest } from '@/ui/useNewest'
-import { sendChatMessage } from '../sendChatMessage'
+import { type OutgoingMessage, sendChatMessage } from '../sendChatMessage'
+import { forgetMessage, hearMessages, keepMessage, type KeptMessage, keptMessages } from './keptMessages'
 import { typingSignal } from './typingSignal'
 import { useVoiceNote, type VoiceNote } from './useVoiceNote'
 
@@ -41,15 +42,16 @@ function fail(logAs: string, message: string, error: unknown): void {
 
 export type ComposerState = ReturnType<typeof useComposer>
 
-interface Draft {
-  text: string
-  /** The message that it answers. */
-  replyTo: Message | null
+interface Draft extends KeptMessage {
   chosen: ChosenFile | null
   note: VoiceNote | null
 }
 
 const emptyDraft: Draft = { text: '', replyTo: null, chosen: null, note: null }
+
+function keptDrafts(uid: string): Readonly<Record<string, Draft>> {
+  return Object.fromEntries(keptMessages(uid).map(([to, kept]) => [to, { ...emptyDraft, ...kept }]))
+}
 
 function release({ chosen, note }: Pick<Draft, 'chosen' | 'note'>): void {
   for (const address of [chosen?.preview, note?.playback]) if (address) URL.revokeObjectURL(address)
@@ -57,22 +59,32 @@ function release({ chosen, note }: Pick<Draft, 'chosen' | 'note'>): void {
 
 export function useComposer(user: SessionUser, conversation: string) {
   // Each conversation has its own, so that nothing made for one person is sent to another.
-  const [drafts, setDrafts] = useState<Readonly<Record<string, Draft>>>({})
+  const [drafts, setDrafts] = useState(() => keptDrafts(user.uid))
+  const newest = useRef(drafts)
   const [isSending, run] = useBusy()
   const [typing] = useState(() => typingSignal(db, user.email))
   const recording = useVoiceNote(conversation, (to, note) => change(to, { note }))
-  const newest = useNewest(drafts)
-  useEffect(() => () => Object.values(newest.current).forEach(release), [newest])
+  useEffect(() => () => Object.values(newest.current).forEach(release), [])
+  // What another page has sent is not still to be sent on this one.
+  const hear = useEffectEvent((to: string, kept: KeptMessage) =>
+    put(to, { ...(newest.current[to] ?? emptyDraft), ...kept }),
+  )
+  useEffect(() => hearMessages(user.uid, (to, kept) => hear(to, kept)), [user.uid])
 
   const draft = drafts[conversation] ?? emptyDraft
   const { text, replyTo, chosen, note } = draft
   const reference = replyTo && referenceTo(replyTo)
 
   function change(to: string, changes: Partial<Draft> | ((now: Draft) => Partial<Draft>)) {
-    setDrafts((all) => {
-      const now = all[to] ?? emptyDraft
-      return { ...all, [to]: { ...now, ...(typeof changes === 'function' ? changes(now) : changes) } }
-    })
+    const now = newest.current[to] ?? emptyDraft
+    const next = { ...now, ...(typeof changes === 'function' ? changes(now) : changes) }
+    put(to, next)
+    keepMessage(user.uid, to, next)
+  }
+
+  function put(to: string, draft: Draft) {
+    newest.current = { ...newest.current, [to]: draft }
+    setDrafts(newest.current)
   }
 
   function clearFile() {
@@ -100,6 +112,13 @@ export function useComposer(user: SessionUser, conversation: string) {
     return { url, name: '', type: type.startsWith('image/') ? 'image' : type, size, replyTo: reference, ...details }
   }
 
+  async function hand(parts: Pick<OutgoingMessage, 'attachment' | 'replyTo'>) {
+    // From here on the device keeps the message itself, and the next page sends it.
+    forgetMessage(user.uid, conversation)
+    if (await sendChatMessage(user, { conversation, text, ...parts })) clearSent()
+    else change(conversation, {})
+  }
+
   async function send() {
     let attachment: ChatAttachment | undefined
     if (chosen) {
@@ -109,13 +128,7 @@ export function useComposer(user: SessionUser, conversation: string) {
         expiresAt: nowIso(Date.now() + fileKeptDays * msPerDay),
       })
     }
-    const isSent = await sendChatMessage(user, {
-      conversation,
-      text,
-      attachment,
-      replyTo: attachment ? undefined : (reference ?? undefined),
-    })
-    if (isSent) clearSent()
+    await hand({ attachment, replyTo: attachment ? undefined : (reference ?? undefined) })
   }
 
   async function announce() {
@@ -127,7 +140,7 @@ export function useComposer(user: SessionUser, conversation: string) {
     if (!note) return
     const path = ['chat_voice_messages', `voice_${Date.now()}_${user.uid}.webm`]
     const attachment = await uploaded(path, note.audio, { name: 'Wiadomość głosowa', isVoiceMessage: true })
-    if (await sendChatMessage(user, { conversation, text, attachment })) clearSent()
+    await hand({ attachment })
   }
 
   return {
