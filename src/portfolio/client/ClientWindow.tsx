@@ -15,7 +15,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { askConfirm } from '@/ui/askConfirm'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
-import { focusFirstField } from '@/ui/fieldTies'
+import { focusFirstError, focusFirstField } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
 import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
 import { useEscape } from '@/ui/useEscape'
@@ -23,9 +23,10 @@ import { useIsOnline } from '@/ui/useIsOnline'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { WorkBar } from '@/ui/WorkBar'
+import { endsBeforeStart } from '../policy/coverEnd'
 import { PolicyForm } from '../policy/PolicyForm'
 import { ClientContactCard, type ContactActions } from './ClientContactCard'
-import { type ClientForm, openClientForm, type Rates } from './clientForm'
+import { type ClientForm, openClientForm, type Rates, switchPolicy } from './clientForm'
 import { ClientHistory } from './ClientHistory'
 import { type NoteActions, OperationalPanel } from './OperationalPanel'
 import { asNextPolicy, writtenOver } from './nextPeriod'
@@ -90,6 +91,12 @@ export function ClientWindow(props: Props) {
   }, [isUnsaved, onUnsaved])
 
   async function save() {
+    const reversed = form.policies.find((policy) => endsBeforeStart(policy) && hasOtherDays(form, policy))
+    if (reversed) {
+      setForm(switchPolicy(reversed.id))
+      setAiToast({ type: 'error', message: translate('sek.SalesSuccessModal.koniecPrzedStartem') })
+      return focusFirstError()
+    }
     const typed = addPanelEntry(panel, user.email)(form)
     const next = writtenOver(typed)
     const isNext = next.length > 0 && (await isNextPeriod(next))
@@ -211,6 +218,12 @@ export function ClientWindow(props: Props) {
       {isAsking && <UnsavedClientQuestion onLeave={onClose} onStay={() => setIsAsking(false)} />}
     </div>
   )
+}
+
+/** What is stored with such days keeps no other change from being saved. */
+function hasOtherDays({ opened }: ClientForm, { id, startDate, endDate }: EditedPolicy): boolean {
+  const before = opened.policies.find((policy) => policy.id === id)
+  return before?.startDate !== startDate || before?.endDate !== endDate
 }
 
 function isNextPeriod(policies: readonly EditedPolicy[]): Promise<boolean> {

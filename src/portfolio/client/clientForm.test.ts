@@ -56,6 +56,33 @@ test("a group's cover runs for a year, and three new people are paid for", () =>
   expect(currentPolicy(added).premium).toBe('6000.00')
 })
 
+test.each<[what: string, stored: Policy, changes: Pick<Policy, 'startDate' | 'endDate'>[], end: string]>([
+  ['a year', { startDate: '2026-01-05', endDate: '2027-01-04' }, [{ startDate: '2027-01-05' }], '2028-01-04'],
+  [
+    'twenty years, emptied and mistyped on the way',
+    { startDate: '2026-01-01', endDate: '2045-12-31' },
+    [{ startDate: '2028-01-01' }, { startDate: '' }, { startDate: '2027-01-01' }],
+    '2046-12-31',
+  ],
+  [
+    'a last day that was typed',
+    { startDate: '2026-01-05', endDate: '2027-01-04' },
+    [{ endDate: '2028-01-04' }, { startDate: '2027-01-05' }],
+    '2028-01-04',
+  ],
+  [
+    'a last day that is right already',
+    { startDate: '2024-01-05', endDate: '2029-01-04' },
+    [{ startDate: '2028-01-05' }],
+    '2029-01-04',
+  ],
+  ['no usual period', { startDate: '2026-01-05', endDate: '2026-09-30' }, [{ startDate: '2026-02-05' }], '2026-09-30'],
+  ['no last day', { startDate: '2026-01-05', endDate: '' }, [{ startDate: '2027-01-05' }], ''],
+])('the last day goes with a corrected first day: %s', (_, stored, changes, end) => {
+  const opened = openClientForm({ id: 'lead', policies: [{ id: 'p', ...stored }] }, null)
+  expect(currentPolicy(changes.reduce((form, one) => editPolicy(one)(form), opened)).endDate).toBe(end)
+})
+
 test('a policy sold to a company costs the same once its people are listed, until they get a price', () => {
   const listPeople = changeMembers((all) => [...all, ...['A', 'B'].map((name) => withId({ name }))])
   const listed = listPeople(listPeople(groupForm({ premium: '4800.00', members: [], lastReview: '2026-01-01' })))

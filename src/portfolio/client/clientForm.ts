@@ -30,6 +30,7 @@ import {
   premiumForInstalment,
   type PriceOfPeople,
 } from '../policy/policyForm'
+import { endMovedAlong } from '../policy/coverEnd'
 import { readMoney } from '@/core/amounts/readAmounts'
 import { translate } from '@/core/texts/text'
 import { type ClientContact, contactOf } from './clientContact'
@@ -156,13 +157,21 @@ function paidAsOpened({ lead, opened }: ClientForm, policy: EditedPolicy): Edite
   return { ...others, ...onlyFields(before, ['paymentFrequency', 'paymentMethod', 'isPricedByHead']) }
 }
 
-/** What is typed or chosen on the policy in sight. A group's cover always runs for a year. */
+/** What is typed or chosen on the policy in sight. */
 export function editPolicy(changes: Partial<EditedPolicy>): ChangeForm {
   return (form) => {
-    const isGroup = isGroupPolicy(form.lead, currentPolicy(form))
-    const endDate = changes.startDate && isGroup && endOfCover(changes.startDate, 1)
-    return changePolicy(form.currentId, () => (endDate ? { ...changes, endDate } : changes))(form)
+    const endDate = changes.startDate === undefined ? '' : endFor(form, changes.startDate)
+    return changePolicy(form.currentId, () => (endDate ? { endDate, ...changes } : changes))(form)
   }
+}
+
+/** A group's cover always runs for a year. Another's is as long as before, until its last day is chosen by hand. */
+function endFor(form: ClientForm, startDate: string): string {
+  const policy = currentPolicy(form)
+  if (isGroupPolicy(form.lead, policy)) return endOfCover(startDate, 1)
+  const before = form.opened.policies.find(({ id }) => id === policy.id)
+  const isByHand = !before || policy.endDate !== endMovedAlong(before, policy.startDate ?? '')
+  return isByHand ? '' : endMovedAlong(before, startDate)
 }
 
 /** A new policy is paid as its kind usually is, until somebody chooses otherwise or types a premium. */

@@ -30,7 +30,7 @@ import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { type ChangeForm, changePolicy, chooseCategory, editPolicy } from '../client/clientForm'
-import { endAfter, endAtAge } from './coverEnd'
+import { endAfter, endAtAge, endsBeforeStart } from './coverEnd'
 
 interface Props {
   policy: EditedPolicy
@@ -173,7 +173,7 @@ function Cover({ policy, isGroup, set }: CoverProps) {
       </Field>
       <Field
         label={t('endDate')}
-        error={end !== '' && end < start && translate('sek.SalesSuccessModal.koniecPrzedStartem')}
+        error={endsBeforeStart(policy) && translate('sek.SalesSuccessModal.koniecPrzedStartem')}
       >
         <DateInput
           className={classes(isGroup && 'text-success-text')}
