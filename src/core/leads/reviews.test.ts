@@ -17,6 +17,7 @@ test.each<[string, LeadFields, string | null]>([
   ['sold 60 days ago', { soldAt: daysAgo(60) }, 'sprzedaz'],
   ['sold 60.1 days ago', { soldAt: daysAgo(60.1) }, null],
   ['not sold', { status: 'Kontakt' }, null],
+  ['who gave the policy back', { policies: [{ soldAt: daysAgo(10), policyStatus: 'resignation' }] }, null],
   ['paid out 30 days ago', { status: 'Kontakt', ...paidOn('2026-08-01') }, 'wyplata'],
   ['paid out tomorrow', paidOn('2026-09-01'), 'sprzedaz'],
   ['refused contact', answer(false), null],

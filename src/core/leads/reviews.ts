@@ -4,7 +4,7 @@ import { mayWriteTo } from './consents'
 import { odczytajCzasMs } from '../time/readTimes'
 import type { LeadFields } from '../records/lead'
 import { isCountedClient } from './leadVocabulary'
-import { lastSale } from '../policies/sales'
+import { countedSales } from '../policies/sales'
 import { publicUrl } from '../settings'
 import { plainSmsText } from '../contact/smsText'
 import { translate } from '../texts/text'
@@ -29,7 +29,8 @@ export function reviewCandidateReason(lead: LeadFields | null | undefined, now =
 
   const payoutDay = lead.szkodySkrot?.ostatniaWyplata
   if (payoutDay && isDaysAgo(Date.parse(`${payoutDay}T12:00:00`), 0, reviewAfterPayoutDays)) return 'wyplata'
-  return isDaysAgo(lastSale(lead)?.time ?? null, reviewAfterSaleMinDays, reviewAfterSaleMaxDays) ? 'sprzedaz' : null
+  const soldAt = Math.max(0, ...countedSales(lead).map(({ time }) => time))
+  return isDaysAgo(soldAt, reviewAfterSaleMinDays, reviewAfterSaleMaxDays) ? 'sprzedaz' : null
 }
 
 function mayBeAsked(lead: LeadFields, now: number): boolean {
