@@ -344,6 +344,27 @@ const cases: Record<
     then: ['Adam Kos, 600100202, 12.03.1958', 'Ewa Kos, 600100200601100200, 1981-08-04', 'Jan Lis, 600100201'],
     told: [/archiwum: 3: Jan Lis$/],
   },
+  'who came back, and has a new card beside the archived one': {
+    known: [
+      {
+        ...{ name: 'Jan Lis', phone: '600100201', email: 'jan@lis.example', birthdate: '1980-05-04', deleted: true },
+        policies: [{ id: 'old', number: 'A/1', insurer: 'PZU', premium: '900', startDate: '2025-04-10' }],
+      },
+      { name: 'Jan Lis', phone: '600100201' },
+    ],
+    first: `
+      Klient  | Telefon   | E-mail          | Data urodzenia | Nr polisy | TU  | Od         | Składka
+      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | B/2       | PZU | 2026-04-10 | 700`,
+    second: `
+      Klient  | Telefon   | E-mail          | Data urodzenia | Nr polisy | TU  | Od         | Składka
+      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | A/1       | PZU | 2025-04-10 | 900
+      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | B/2       | PZU | 2026-04-10 | 700`,
+    then: [
+      'Jan Lis, 600100201, jan@lis.example, 1980-05-04, A/1 900 undefined',
+      'Jan Lis, 600100201, jan@lis.example, 1980-05-04, B/2 700 2026-04',
+    ],
+    told: [/bez zmian: Jan Lis$/, /archiwum: 2: Jan Lis$/],
+  },
 }
 
 test.each(Object.entries(cases))('%s', async (_, { known = [], first, second, then, told }) => {

@@ -121,6 +121,10 @@ export function areNamedApart({ names: some }: Marks, { names: others }: Marks):
   )
 }
 
+export function isOfContact(key: string): boolean {
+  return contactFields.some((field) => key.startsWith(`${field} `))
+}
+
 /** Under which he is found by such a key. */
 export function indexedKeys(marks: Marks): string[] {
   return [...ownKeys(marks), ...[...marks.keys].filter((key) => key.startsWith('number '))]

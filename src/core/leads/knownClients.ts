@@ -4,6 +4,7 @@ import {
   compare,
   differ,
   indexedKeys,
+  isOfContact,
   likenessOfNamesakes,
   type Marks,
   ownKeys,
@@ -51,7 +52,9 @@ export class KnownClients<Client extends Known> {
 
   /** The client of that name who shares most with a row. */
   find(told: Marks): Client | undefined {
-    return surest(this.alike(told), ({ marks }) => {
+    const alike = this.alike(told)
+    const open = alike.filter((one) => !one.isArchived || !alike.some((other) => isBackAs(other, one, told)))
+    return surest(open, ({ marks }) => {
       const shared = sharedKeys(told, marks).reduce((sum, key) => sum + weightOf(key), 0)
       // An earlier reading may have made him of such a row: then nothing else is known of him.
       const hasMore = [...marks.keys].some((key) => !key.startsWith('id ') && !told.keys.has(soughtKey(key)))
@@ -89,6 +92,15 @@ export class KnownClients<Client extends Known> {
     }
     return undefined
   }
+}
+
+/**
+ * Whoever lies in the archive and has a new card is found there, though the old one knows more of him: only what stands on
+ * the old one alone stays with it.
+ */
+function isBackAs(card: Known, archived: Known, told: Marks): boolean {
+  const inCommon = ({ marks }: Known) => sharedKeys(told, marks).filter((key) => !isOfContact(key)).length
+  return !card.isArchived && compare(card.marks, archived.marks) === 'same' && inCommon(card) >= inCommon(archived)
 }
 
 /** A family may share phone and address, but hardly a policy. */
