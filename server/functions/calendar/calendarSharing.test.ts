@@ -134,6 +134,24 @@ test('"skrot" tells only time and kind; "pelne" tells all, and no text breaks th
   expect(full.text.split('\r\n').filter((line) => Buffer.byteLength(line) > 75 || line.includes('\n'))).toEqual([])
 })
 
+test("an assistant's next attempt to reach her adviser's client stands in her feed while she serves him", async () => {
+  const [adviser, assistant] = await Promise.all([server.addPerson('adviser'), server.addPerson('assistant')])
+  await plan(
+    adviser,
+    { date: day, time: '09:00' },
+    { date: day, time: '10:00', topic: 'Telefon', user: assistant.email },
+  )
+  const link = await linkOf(assistant, { szczegoly: 'pelne' })
+  const titles = async () => (await read(link)).events.map(({ summary }) => summary)
+  expect(await titles()).toEqual([])
+
+  const sides = { bossUid: adviser.uid, assistantUid: assistant.uid, orgId: 'biuro' }
+  await server.documents.set(['delegations', 'feed'], { ...sides, scope: { calendar: true }, status: 'active' })
+  expect(await titles()).toEqual(['Telefon'])
+  await server.documents.update(leadPath(adviser.uid), { secretariatMode: 'private' })
+  expect(await titles()).toEqual([])
+})
+
 test('a link is not stored in the clear, and ends with a new one, on request and with the account', async () => {
   const agent = await server.addPerson('olga')
   const [first, second] = [await linkOf(agent), await linkOf(agent)]

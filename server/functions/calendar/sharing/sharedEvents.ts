@@ -7,11 +7,14 @@ import { dataPath, globalCalendarCollection, leadIndexCollection, userPath } fro
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { noOfficeId, officeIdOf } from '@/core/people/roles'
+import { leadScopes } from '@/core/people/delegationRules'
 import { type Translate, translateInto } from '@/core/texts/text'
 import { takenOn, wholeDay } from '@/core/time/takenTime'
 import { warsawDateInDays } from '@/core/time/today'
+import { field } from '../../../access/conditions'
 import { recordsIn } from '../../../access/fields'
+import { actorOf } from '../../../access/identify'
+import { ofServedClients } from '../../../access/leads/leadRoles'
 import type { Documents, Reader } from '../../../database/contract'
 import { inPages } from '../../../database/inPages'
 import { takeTurns } from '../../../database/takeTurns'
@@ -52,10 +55,12 @@ export async function maySendOut(documents: Reader, { uid }: Pick<Sharing, 'uid'
 
 export async function sharedEvents(documents: Documents, sharing: Sharing, now: Date): Promise<OutsideEvent[]> {
   const { uid, email, jezyk } = sharing
+  const me = await actorOf({ uid, email }, documents, now)
   const supported = allOf(where('supporterEmail', '==', email), where('isSupportActive', '==', true))
   // By address only within his office: it may have been somebody else's before.
-  const orgId = officeIdOf(await documents.find<UserProfile>(userPath(uid)))
-  const ownByAddress = allOf(orgId !== noOfficeId, where('orgId', '==', orgId), where('agentEmail', '==', email))
+  const ownByAddress = allOf(field('orgId').is(me.ownOrgId), where('agentEmail', '==', email))
+  // An assistant's next attempts stand with her advisers' clients.
+  const served = ofServedClients(me.advisersServed(...leadScopes), 'agentUid')
   const t: Translate = (key) => translateInto(jezyk, key)
   const isFull = sharing.szczegoly === 'pelne'
   const since = warsawDateInDays(-daysBack, now)
@@ -97,7 +102,7 @@ export async function sharedEvents(documents: Documents, sharing: Sharing, now: 
   // Whole records would bring years of history along, and this runs after every burst of changes.
   await take(
     [leadIndexCollection],
-    allOf(where('deleted', '==', false), anyOf(where('agentUid', '==', uid), ownByAddress, supported)),
+    allOf(where('deleted', '==', false), anyOf(where('agentUid', '==', uid), ownByAddress, supported, served)),
     meetingsOf,
   )
   await take(entries, isOwn, asFound)
