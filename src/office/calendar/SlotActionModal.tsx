@@ -41,7 +41,7 @@ interface Props {
   onNewClient: (slot: { date: string; time: string; boss?: DiaryOwner }) => void
 }
 
-const ownReminderMinutes = 15
+const reminderMinutes = 15
 
 /** What goes into a free slot: a client's meeting, a task, or a new client. */
 export function SlotActionModal(props: Props) {
@@ -76,7 +76,7 @@ export function SlotActionModal(props: Props) {
         notes: [form.title.trim(), form.notes.trim()].filter(Boolean).join('\n'),
         user: toLowerTrimmed(boss?.bossEmail ?? user.email),
         seriesId: null,
-        reminderMinutes: ownReminderMinutes,
+        reminderMinutes,
         reminderMinutes2: 0,
         reminderNote2: '',
         color: null,
@@ -97,6 +97,7 @@ export function SlotActionModal(props: Props) {
         kind: kindOfTyped(form.title),
         user: toLowerTrimmed(lead.agentEmail || user.email),
         notes: form.notes,
+        reminderMinutes,
         completed: false,
         confirmed: false,
         createdAt: nowIso(),
