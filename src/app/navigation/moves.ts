@@ -1,7 +1,8 @@
 // The guarded ways of moving about the app.
-import { allowsScope, mayOpenPortfolio } from '@/core/people/delegationRules'
+import { allowsScope, delegationsByBossEmail, mayOpenPortfolio } from '@/core/people/delegationRules'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { isInPortfolio } from '@/core/policies/policies'
-import type { LoadedLead } from '@/core/records/lead'
+import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { ActingAs, Delegation } from '@/core/records/secretariat'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
@@ -16,6 +17,9 @@ import { carryOut, moveOrAsk } from './unsavedTexts'
 export interface MoveDeps extends RootState {
   actingAs: ActingAs | null
   leads: readonly LoadedLead[]
+  /** Those whom the lists show. */
+  currentLeads: readonly LoadedLead[]
+  myAssistantDelegations: readonly Delegation[]
   setActingAs: (boss: ActingAs | null) => void
   setAiToast: SetToast
 }
@@ -65,12 +69,23 @@ export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<vo
     return deps.setAiToast({ type: 'error', message: failureText(failure, translate('app.toastClientNotFound')) })
   }
 
+  const adviser = adviserToServe(deps, lead)
+  if (adviser) return openLeadAsBoss(deps, leadId, adviser)
+
   if (!lead.deleted && isInPortfolio(lead) && mayOpenPortfolio(deps.actingAs)) {
     deps.setForcedPortfolioLeadId(leadId)
     return handleViewChange(deps, 'portfolio', { from: deps.view })
   }
   const move = leadId === deps.expandedLeadId ? carryOut : moveOrAsk
   move(deps, { type: lead.deleted ? 'show_archived' : 'show_lead', target: leadId })
+}
+
+/** An adviser's client stands in no list of his assistant's own: she opens him in her adviser's name. */
+function adviserToServe({ currentLeads, myAssistantDelegations, actingAs }: MoveDeps, lead: Lead) {
+  if (currentLeads.some(({ id }) => id === lead.id)) return undefined
+  const adviser = delegationsByBossEmail(myAssistantDelegations).get(toLowerTrimmed(lead.agentEmail))
+  const isServed = adviser?.bossUid && adviser.bossUid !== actingAs?.bossUid && allowsScope(adviser, 'clients')
+  return isServed ? adviser : undefined
 }
 
 export function openLeadAsBoss(deps: MoveDeps, leadId: string, delegation: Delegation): Promise<void> {

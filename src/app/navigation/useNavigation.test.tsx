@@ -1,8 +1,10 @@
 import { act, fireEvent, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
 import type { SessionUser } from '@/core/records/user'
 import { useRootState } from '../state/useRootState'
+import type { MoveDeps } from './moves'
 import { useNavigation } from './useNavigation'
 
 const user = { uid: 'joanna', email: 'joanna@kelvo.example' } as SessionUser
@@ -13,11 +15,12 @@ const leads = [
   withLeadDefaults({ id: 'archived', status: 'Polisa sprzedana', deleted: true }),
 ]
 
-function startRoot() {
+function startRoot(office: Partial<MoveDeps> = {}) {
   const setAiToast = vi.fn()
+  const records = { leads, currentLeads: leads, myAssistantDelegations: [], actingAs: null, setActingAs: () => {} }
   const { result } = renderHook(() => {
     const state = useRootState(user)
-    return { ...state, ...useNavigation({ ...state, leads, setAiToast, actingAs: null, setActingAs: () => {} }) }
+    return { ...state, ...useNavigation({ ...state, ...records, setAiToast, ...office }) }
   })
   const step = (deed: (root: typeof result.current) => unknown) => act(async () => void (await deed(result.current)))
   return { result, step, setAiToast }
@@ -45,6 +48,20 @@ test('showing a lead clears the search and the statuses and leaves the other fil
 
   await step((root) => root.navigateToLead('archived'))
   expect(result.current).toMatchObject({ view: 'trash', expandedLeadId: 'archived' })
+})
+
+test("an assistant opens her adviser's client in his name", async () => {
+  const piotr = { bossUid: 'piotr', bossEmail: 'piotr@kelvo.example', scope: { clients: true } } as Delegation
+  const his = withLeadDefaults({ id: 'ola', agentEmail: piotr.bossEmail })
+  const setActingAs = vi.fn()
+  const office = { leads: [...leads, his], myAssistantDelegations: [piotr], setActingAs }
+  const { result, step } = startRoot(office)
+  await step((root) => root.navigateToLead('anna'))
+  expect(setActingAs).not.toHaveBeenCalled()
+
+  await step((root) => root.navigateToLead('ola'))
+  expect(setActingAs).toHaveBeenCalledExactlyOnceWith(piotr)
+  expect(result.current).toMatchObject({ view: 'list', expandedLeadId: 'ola' })
 })
 
 type Started = ReturnType<typeof startRoot>['result']['current']
