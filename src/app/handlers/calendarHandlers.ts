@@ -33,11 +33,11 @@ const plannerReminderMinutes = 30
 
 /** Whose calendar a window writes into, where the person may think of another: while he looks at a colleague's too. */
 export function calendarToName(
-  root: Pick<Root, 'user' | 'getDisplayName' | 'isActuallyAdminMode' | 'selectedAgentFilter'>,
+  root: Pick<Root, 'user' | 'getDisplayName' | 'actingAs' | 'isActuallyAdminMode' | 'selectedAgentFilter'>,
   owner: string,
 ): string {
-  const { isActuallyAdminMode, selectedAgentFilter, getDisplayName } = root
-  const looksElsewhere = isActuallyAdminMode && selectedAgentFilter !== 'all'
+  const { actingAs, isActuallyAdminMode, selectedAgentFilter, getDisplayName } = root
+  const looksElsewhere = !!actingAs || (isActuallyAdminMode && selectedAgentFilter !== 'all')
   return looksElsewhere
     ? translate('calendar.inCalendarOf', { kto: getDisplayName(owner) })
     : othersCalendar(root, owner)
