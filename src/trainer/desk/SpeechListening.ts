@@ -26,6 +26,9 @@ export class SpeechListening {
   lastHeardAt = Date.now()
   private lastPhrase = ''
   private nextResult = 0
+  /** How often the connection has broken since the last word, and whether it has just now. */
+  private cuts = 0
+  private isCutOff = false
   private isOver = false
   private readonly watchdog: ReturnType<typeof setInterval>
 
@@ -37,12 +40,16 @@ export class SpeechListening {
     Object.assign(recogniser, { lang: getSpeechLang(), continuous: true, interimResults: true, __staly: true })
     recogniser.onresult = (event) => this.hear(event)
     recogniser.onerror = ({ error }) => {
-      if (!harmless.includes(error)) this.fail(refusals.includes(error) ? 'trenerAI.micDenied' : 'trenerAI.micError')
+      this.isCutOff = error === 'network' && this.cuts++ < lastAttempt
+      if (this.isCutOff || harmless.includes(error)) return
+      this.fail(refusals.includes(error) ? 'trenerAI.micDenied' : 'trenerAI.micError')
     }
     recogniser.onend = () => {
       this.keepInterim()
       this.nextResult = 0
-      this.start()
+      if (this.isCutOff) this.startLater()
+      else this.start()
+      this.isCutOff = false
     }
     this.watchdog = setInterval(() => this.wakeIfQuiet(), watchEveryMs)
     this.start()
@@ -70,6 +77,7 @@ export class SpeechListening {
   private hear({ results }: RecognitionEvent): void {
     if (this.isOver) return
     this.lastHeardAt = Date.now()
+    this.cuts = 0
     // Only the phone's recogniser has this mark. It gives one phrase at a time, and may repeat the last.
     const isPhones = this.recogniser._active !== undefined
     let interim = ''
@@ -100,11 +108,7 @@ export class SpeechListening {
   private start(attempt = 0): void {
     if (this.isOver) return
     // Browsers listen for one at a time. Whoever dictates a note meanwhile is let finish.
-    if ([...aktywneMikrofony].some((other) => other !== this.recogniser)) {
-      this.lastHeardAt = Date.now()
-      setTimeout(() => this.start(), watchEveryMs)
-      return
-    }
+    if ([...aktywneMikrofony].some((other) => other !== this.recogniser)) return this.startLater()
     try {
       this.recogniser.start()
       this.lastHeardAt = Date.now()
@@ -114,6 +118,11 @@ export class SpeechListening {
       return
     }
     if (this.recogniser.__zablokowany) this.fail('trenerAI.micError')
+  }
+
+  private startLater(): void {
+    this.lastHeardAt = Date.now()
+    setTimeout(() => this.start(), watchEveryMs)
   }
 
   private wakeIfQuiet(): void {

@@ -95,7 +95,7 @@ test('a talk that the microphone or the model broke off can still be summed up, 
   desk.link(anna)
   desk.toggleListening()
   recognisers[0].hear(talk)
-  recognisers[0].fail('network')
+  recognisers[0].fail('audio-capture')
   await settle()
   expect(setAiToast).toHaveBeenCalledWith(expect.objectContaining({ type: 'error' }))
   expect(desk.get()).toMatchObject({ activity: 'idle', transcript: `${talk} ` })
@@ -179,6 +179,25 @@ test('a recogniser that ends or goes quiet is woken, and one that never starts i
   recogniser.end()
   await vi.advanceTimersByTimeAsync(8000)
   expect(desk.get().activity).toBe('idle')
+})
+
+test('a talk goes on after its connection was gone for a moment, and ends when it stays away', async () => {
+  desk.toggleListening()
+  const [recogniser] = recognisers
+  async function cut(times: number) {
+    for (let n = 0; n < times; n++) {
+      recogniser.fail('network')
+      recogniser.end()
+      await vi.advanceTimersByTimeAsync(3000)
+    }
+  }
+  await cut(5)
+  recogniser.hear(talk)
+  await cut(5)
+  expect(desk.get()).toMatchObject({ activity: 'listening', transcript: `${talk} ` })
+  expect(recogniser.starts).toBe(11)
+  await cut(1)
+  expect(desk.get()).toMatchObject({ activity: 'idle', transcript: `${talk} ` })
 })
 
 test('a hint that comes after the stop is nowhere, and the prompter is empty', async () => {
