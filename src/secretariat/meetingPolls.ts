@@ -253,7 +253,14 @@ export async function confirmPollOption(
       await changeMeetingsIn(tx, leadId, (meetings) => ({
         meetings: [
           ...meetings,
-          { ...meeting, id: `poll_${id}`, kind: kindOfTyped(title), confirmed: true, confirmedBy: actorEmail },
+          {
+            ...meeting,
+            id: `poll_${id}`,
+            kind: kindOfTyped(title),
+            reminderMinutes: 15,
+            confirmed: true,
+            confirmedBy: actorEmail,
+          },
         ],
         historyEntry: makeHistoryEntry('system', text, actorEmail),
       }))
