@@ -42,7 +42,7 @@ export function EdytorListyTowarzystw({ lista, onZmiana }: Props) {
           value={other}
           onChange={setOther}
         />
-        <Button size="lg" disabled={!other.trim()} onClick={addOther}>
+        <Button saves size="lg" disabled={!other.trim()} onClick={addOther}>
           {t('dodaj')}
         </Button>
       </div>

@@ -1,4 +1,5 @@
 // Knows which recognisers are listening, and switches every microphone off when the person moves on.
+import { awaitsSpeech } from './fieldSpeech'
 import type { Recogniser, RecogniserClass } from './recogniserTypes'
 
 declare global {
@@ -83,17 +84,20 @@ export function installMicAutoStop(): void {
 
 const leavesOn = (element: unknown) => element instanceof Element && element.closest('[data-zostaw-mikrofon]') !== null
 
+/** It takes what is being said along, or has nothing to do with it. */
+const sparesSpeech = (control: Element | null | undefined) => leavesOn(control) || awaitsSpeech(control)
+
 function stopIfListening(): void {
   if (aktywneMikrofony.size > 0 || globalThis.__kelvoDyktafonAktywny) wylaczMikrofony()
 }
 
 function stopOnButton({ target }: MouseEvent): void {
   const button = target instanceof Element && target.closest('button, [role="button"], input[type="submit"]')
-  if (button && !jestPrzyciskiemMikrofonu(button) && !leavesOn(button)) stopIfListening()
+  if (button && !jestPrzyciskiemMikrofonu(button) && !sparesSpeech(button)) stopIfListening()
 }
 
 function stopOnSubmit({ submitter }: SubmitEvent): void {
-  if (!leavesOn(submitter)) stopIfListening()
+  if (!sparesSpeech(submitter)) stopIfListening()
 }
 
 function stopOnKey({ key, target }: KeyboardEvent): void {
@@ -102,6 +106,6 @@ function stopOnKey({ key, target }: KeyboardEvent): void {
     if (!document.querySelector('[data-asks]') && !leavesOn(target)) stopIfListening()
   } else if (key === 'Enter' && target instanceof HTMLInputElement) {
     // It presses the button that sends the form.
-    if (!leavesOn(target.form?.querySelector('[type="submit"]'))) stopIfListening()
+    if (!sparesSpeech(target.form?.querySelector('[type="submit"]')) && !awaitsSpeech(target)) stopIfListening()
   }
 }

@@ -4,6 +4,7 @@ import { focusUnreadable } from './fieldTies'
 import type { Icon } from './icon'
 import { Spinner } from './Spinner'
 import { useBusy } from './useBusy'
+import { useSaidFirst } from './useSaidFirst'
 
 export interface ButtonLook {
   variant?: 'primary' | 'secondary' | 'ghost' | 'danger' | 'danger-quiet'
@@ -18,7 +19,10 @@ export interface ButtonProps extends ButtonLook, Omit<ComponentProps<'button'>, 
   iconEnd?: Icon
   busy?: boolean
   pressed?: boolean
-  /** It saves what was typed, and first leads to a day that cannot be read or a text too long. Main buttons always do. */
+  /**
+   * It saves what was typed, and first leads to a day that cannot be read or a text too long, and waits for what is being
+   * dictated. Main buttons always do.
+   */
   saves?: boolean
   /** On phones only the icon shows: for buttons in bars. */
   compact?: boolean
@@ -44,7 +48,8 @@ export function Button({
   ...button
 }: ButtonProps) {
   const [running, run] = useBusy()
-  const busy = busyOutside || running
+  const { isWaiting, holdBack } = useSaidFirst()
+  const busy = busyOutside || running || isWaiting
   const iconSize = size === 'sm' ? 14 : 16
 
   return (
@@ -55,6 +60,7 @@ export function Button({
       // Not `disabled`: that would take the focus away in the middle of the action.
       aria-busy={busy || undefined}
       aria-disabled={busy || button['aria-disabled']}
+      data-saves={saves || undefined}
       data-variant={variant}
       data-size={size}
       data-block={block || undefined}
@@ -67,7 +73,7 @@ export function Button({
       )}
       onClick={(event) => {
         if (busy || (saves && focusUnreadable(event.currentTarget))) event.preventDefault()
-        else void run(() => onClick?.(event))
+        else if (!holdBack(event)) void run(() => onClick?.(event))
       }}
     >
       {busy ? (

@@ -4,6 +4,7 @@ import { Count } from './Count'
 import { focusUnreadable } from './fieldTies'
 import type { Icon } from './icon'
 import { Spinner } from './Spinner'
+import { useSaidFirst } from './useSaidFirst'
 
 export interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
   /** Its name for screen readers and its tooltip. */
@@ -29,13 +30,16 @@ export function IconButton({
   idle,
   pressed,
   recording,
-  busy,
+  busy: busyOutside,
   count,
   saves = variant === 'primary',
   className,
   onClick,
   ...button
 }: IconButtonProps) {
+  const { isWaiting, holdBack } = useSaidFirst()
+  const busy = busyOutside || isWaiting
+
   return (
     <button
       type="button"
@@ -44,6 +48,7 @@ export function IconButton({
       aria-pressed={pressed}
       aria-busy={busy || undefined}
       {...button}
+      data-saves={saves || undefined}
       data-variant={variant}
       data-size={size}
       data-idle={idle || undefined}
@@ -51,7 +56,7 @@ export function IconButton({
       className={classes('icon-button', className)}
       onClick={(event) => {
         if (busy || (saves && focusUnreadable(event.currentTarget))) event.preventDefault()
-        else onClick?.(event)
+        else if (!holdBack(event)) onClick?.(event)
       }}
     >
       {busy ? <Spinner /> : <Picture size={16} className="touch:size-4.5" />}

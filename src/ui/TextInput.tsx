@@ -1,5 +1,6 @@
 import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
 import { longestLine } from '@/core/limits/textLimits'
+import { awaitsSpeech, finishSpeech } from '@/platform/fieldSpeech'
 import { classes } from './classes'
 import { useInputTies } from './fieldTies'
 import type { Icon } from './icon'
@@ -17,6 +18,11 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
   /** Small icon buttons inside the frame, at the right. */
   end?: ReactNode
   invalid?: boolean
+}
+
+/** Once the last words stand in their field. */
+async function enterAgain(input: HTMLInputElement) {
+  if (await finishSpeech()) input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
 }
 
 /** `className` goes to the frame, everything else to the input itself. */
@@ -39,7 +45,8 @@ export function TextInput({
     onKeyDown?.(event)
     if (!onEnter || event.key !== 'Enter' || event.nativeEvent.isComposing) return
     event.preventDefault()
-    onEnter()
+    if (awaitsSpeech(event.currentTarget)) void enterAgain(event.currentTarget)
+    else onEnter()
   }
 
   return (
@@ -49,6 +56,7 @@ export function TextInput({
         maxLength={longestLine}
         {...ties}
         {...input}
+        data-saves={onEnter ? true : undefined}
         value={value ?? ''}
         onChange={(event) => onChange?.(event.target.value)}
         onKeyDown={handleKey}

@@ -72,7 +72,7 @@ export function WindowFrame(props: Props) {
   const isCutOff = !useIsOnline() && !!props.needsConnection
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
-  const speech = useSpeechWithin(() => onSubmit?.())
+  const speech = useSpeechWithin()
   const dirty = speech.isSpoken || (props.dirty ?? (typed || drafts > 0))
   useLeaveQuestion(dirty)
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
@@ -88,7 +88,7 @@ export function WindowFrame(props: Props) {
     event.stopPropagation()
     if (busy || submitDisabled) return
     const form = event.currentTarget
-    void run(speech.save).then(() => setAnswered({ form }))
+    void run(() => onSubmit?.()).then(() => setAnswered({ form }))
   }
 
   function noteTyping({ currentTarget: form, target }: SyntheticEvent) {
@@ -113,7 +113,7 @@ export function WindowFrame(props: Props) {
           <DraftCounter value={countDraft}>{props.children}</DraftCounter>
         </SpeechContext>
       </div>
-      <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} isSpoken={speech.isSpoken} />
+      <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} />
     </>
   )
 
@@ -179,8 +179,7 @@ function WindowFooter({
   cancelLabel,
   busy,
   onClose,
-  isSpoken,
-}: WindowProps & { isSpoken: boolean }) {
+}: WindowProps) {
   const { t } = useText()
   if (!footer && !footerStart && !submitLabel) return null
 
@@ -200,7 +199,6 @@ function WindowFooter({
       {submitLabel && (
         <Button
           type="submit"
-          data-zostaw-mikrofon={isSpoken || undefined}
           size="lg"
           variant={submitDanger ? 'danger' : 'primary'}
           busy={busy}

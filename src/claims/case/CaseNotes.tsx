@@ -30,7 +30,7 @@ export function CaseNotes(part: CasePart) {
             value={note}
             onChange={(text) => setDraft('note', text)}
           />
-          <Button className="self-start" disabled={!note.trim() || isBlocked('notatka')} onClick={add}>
+          <Button saves className="self-start" disabled={!note.trim() || isBlocked('notatka')} onClick={add}>
             {t('dodaj')}
           </Button>
         </div>

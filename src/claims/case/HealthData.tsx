@@ -95,7 +95,7 @@ export function HealthDescription(part: CasePart) {
         />
       </div>
       {isEditable && (
-        <Button className="self-start" disabled={isBlocked('opisMed')} onClick={save}>
+        <Button saves className="self-start" disabled={isBlocked('opisMed')} onClick={save}>
           {t('zapisz')}
         </Button>
       )}

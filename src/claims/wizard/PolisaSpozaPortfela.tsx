@@ -74,7 +74,7 @@ export function PolisaSpozaPortfela({ rodzaj, onDodaj }: Props) {
           onChange={(ocSprawcy) => change({ ocSprawcy })}
         />
       )}
-      <Button className="self-start" disabled={!form.towarzystwo.trim()} onClick={() => add(form)}>
+      <Button saves className="self-start" disabled={!form.towarzystwo.trim()} onClick={() => add(form)}>
         {t('szkody.dodaj')}
       </Button>
     </div>

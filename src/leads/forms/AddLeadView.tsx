@@ -1,5 +1,5 @@
 import { ArrowLeft, UserPlus } from 'lucide-react'
-import { type Dispatch, type SetStateAction, useRef, useState } from 'react'
+import { type Dispatch, type SetStateAction, useState } from 'react'
 import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'
@@ -43,12 +43,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
   const draft = { newLead, setNewLead }
   const { change, input, isCompany } = editorOf(draft)
 
-  const form = useRef<HTMLFormElement>(undefined)
-  const speech = useSpeechWithin(() => {
-    setShowsErrors(true)
-    if (form.current) focusFirstError(form.current)
-    return onSave()
-  })
+  const speech = useSpeechWithin()
   const [isBusy, run] = useBusy()
   useUnsavedDraft(speech.isSpoken)
 
@@ -66,8 +61,9 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
         className="flex flex-col gap-3 **:scroll-mb-20"
         onSubmit={(event) => {
           event.preventDefault()
-          form.current = event.currentTarget
-          void run(speech.save)
+          setShowsErrors(true)
+          focusFirstError(event.currentTarget)
+          void run(onSave)
         }}
       >
         <SpeechContext value={speech.hear}>
@@ -108,14 +104,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
           <Button size="lg" variant="ghost" onClick={onBack}>
             {t('common.cancel')}
           </Button>
-          <Button
-            type="submit"
-            data-zostaw-mikrofon={speech.isSpoken || undefined}
-            size="lg"
-            variant="primary"
-            icon={UserPlus}
-            busy={isSaving || isBusy}
-          >
+          <Button type="submit" size="lg" variant="primary" icon={UserPlus} busy={isSaving || isBusy}>
             {t('addLead.submitAdd')}
           </Button>
         </div>

@@ -48,7 +48,7 @@ export function AiDraftPanel({ campaign, agentEmail, onDraft, say }: Props) {
           value={brief}
           onChange={setBrief}
         />
-        <Button icon={Sparkles} onClick={generate}>
+        <Button saves icon={Sparkles} onClick={generate}>
           {t('aiGenerateButton')}
         </Button>
         <p className="caption">{t('aiGeneratorWarning')}</p>

@@ -128,6 +128,7 @@ export function DeadlineRow(props: Props) {
               {t('deadlines.cancel')}
             </Button>
             <Button
+              saves
               variant={form.closing === 'done' ? 'primary' : 'danger'}
               disabled={!form.note.trim()}
               busy={isBusy}

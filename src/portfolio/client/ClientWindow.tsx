@@ -80,7 +80,7 @@ export function ClientWindow(props: Props) {
   const [panel, setPanel] = useState(emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
   const formNow = useFormNow(form)
-  const speech = useSpeechWithin(save)
+  const speech = useSpeechWithin()
   const isUnsaved = speech.isSpoken || form.isDirty || panel.mode !== 'note' || panelText(panel).trim() !== ''
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
   useEscape(close, !isAsking, client.isSentHere ? actions.onBack : close)
@@ -204,14 +204,7 @@ export function ClientWindow(props: Props) {
         <Button size="lg" variant="ghost" className="ml-auto" onClick={close}>
           {t('common.cancel')}
         </Button>
-        <Button
-          data-zostaw-mikrofon={speech.isSpoken || undefined}
-          size="lg"
-          variant="primary"
-          className="narrow:grow"
-          disabled={!isOnline && !isNew}
-          onClick={speech.save}
-        >
+        <Button size="lg" variant="primary" className="narrow:grow" disabled={!isOnline && !isNew} onClick={save}>
           {t('portfolio.saveChanges')}
         </Button>
       </footer>

@@ -125,7 +125,7 @@ export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: s
       )}
       {fault && <Banner tone="danger">{fault}</Banner>}
       {isEditing && (
-        <Button className="w-fit" onClick={save}>
+        <Button saves className="w-fit" onClick={save}>
           {t('zapiszOcene')}
         </Button>
       )}

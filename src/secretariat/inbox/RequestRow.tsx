@@ -93,6 +93,7 @@ export function RequestRow(props: Props) {
   const buttons = answersTo(offered, mailTo, t).map(({ decision, label, to }, place) => (
     <Button
       key={label}
+      saves
       icon={decision === 'rejected' ? X : Check}
       disabled={isBusy && place > 0}
       busy={isBusy && place === 0}

@@ -63,7 +63,7 @@ export function WnioskiDoDecyzji({ requests, officeName, isBusy, onApprove, onRe
                     onChange={(reason) => setRefused({ id: request.id, reason })}
                   />
                 </div>
-                <Button variant="danger" disabled={isBusy} onClick={() => onReject(request, refused.reason)}>
+                <Button saves variant="danger" disabled={isBusy} onClick={() => onReject(request, refused.reason)}>
                   {t('odrzucPotwierdz')}
                 </Button>
                 <Button disabled={isBusy} onClick={() => setRefused(null)}>

@@ -32,6 +32,7 @@ export function PochwalyAgenta({ pochwaly, draft, setDraft, onSend }: Props) {
             onChange={setDraft}
           />
           <Button
+            saves
             className="self-start"
             disabled={!draft.trim()}
             onClick={async () => (await onSend(draft.trim())) && setDraft('')}

@@ -48,6 +48,7 @@ export function PodsumowanieAgenta({ podsumowanie, draft, setDraft, onReply, onF
           onChange={setDraft}
         />
         <Button
+          saves
           className="self-start"
           disabled={draft === null || !draft.trim()}
           onClick={async () => (await onReply(reply.trim())) && setDraft(null)}

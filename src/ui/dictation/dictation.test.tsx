@@ -1,10 +1,13 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { TrybDyktowania } from '@/core/ai/dictatedText'
+import { appendDictation, type TrybDyktowania } from '@/core/ai/dictatedText'
 import { setAiDisabledHandler, setAiFlags } from '@/platform/aiFlags'
 import { fakePhoneRecorder, fakeRecognisers, fakeServer, modelSays } from '@/platform/fakeDevice'
+import { Button } from '../Button'
 import { Dialog } from '../Dialog'
+import { TextInput } from '../TextInput'
+import { DictationField } from './DictationField'
 import { GlownyMikrofon, type PoleMikrofonu } from './GlownyMikrofon'
 import { PoleTekstowe } from './PoleTekstowe'
 import { useDictatedText } from './useDictatedText'
@@ -240,17 +243,54 @@ test('a window asks before it closes over a recording, and takes what was said w
 })
 
 test.each([
-  ['become final only then', 'jutro o piątej', 'Jutro o piątej'],
-  ['never become final', '', 'Jutro o'],
-])('a window that is saved in mid-sentence takes along live words that %s', async (_, final, saved) => {
+  ['become final only then', 'jutro o', 'jutro o piątej', 'Jutro o piątej'],
+  ['never become final', 'jutro o', '', 'Jutro o'],
+  ['are not shown yet', '', 'jutro o piątej', 'Jutro o piątej'],
+])('a window that is saved in mid-sentence takes along live words that %s', async (_, interim, final, saved) => {
   const { onSave } = showForm()
   await pressNamed('Dyktuj głosem')
-  act(() => heard[0].hear('jutro o', false))
+  act(() => heard[0].hear(interim, false))
   await pressNamed('Zapisz')
   act(() => heard[0].hear(final))
   await settle()
   expect(onSave.mock.calls).toEqual([[saved]])
 })
+
+const pressEnter = async () => void fireEvent.keyDown(screen.getByLabelText('Notatka'), { key: 'Enter' })
+
+test.each([
+  ['the button', 'a phone', () => pressNamed('Zapisz')],
+  ['the button', 'a desktop', () => pressNamed('Zapisz')],
+  ['Enter', 'a phone', pressEnter],
+  ['Enter', 'a desktop', pressEnter],
+])(
+  'a form in the page that is saved by %s in mid-sentence on %s takes along what was said',
+  async (_, device, save) => {
+    if (device === 'a phone') fakePhoneRecorder()
+    fakeServer([200, { text: 'oddzwonić jutro' }])
+    const onSave = vi.fn()
+    function Form() {
+      const [value, setValue] = useState('')
+      return (
+        <>
+          <DictationField onTekst={(spoken) => setValue(appendDictation(value, spoken))}>
+            <TextInput aria-label="Notatka" value={value} onChange={setValue} onEnter={() => onSave(value)} />
+          </DictationField>
+          <Button saves onClick={() => onSave(value)}>
+            Zapisz
+          </Button>
+        </>
+      )
+    }
+    render(<Form />)
+    await pressNamed('Dyktuj głosem')
+    await settle()
+    await act(save)
+    act(() => heard[0]?.hear('oddzwonić jutro'))
+    await settle()
+    expect(onSave.mock.calls).toEqual([['Oddzwonić jutro']])
+  },
+)
 
 test('a recording that the server fails at again can be given up for another one', async () => {
   fakePhoneRecorder()

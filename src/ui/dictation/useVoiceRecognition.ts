@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom'
 import { getSpeechLang, translate } from '@/core/texts/text'
 import { showAiNotice } from '@/platform/aiFlags'
 import { type Dictation, type DictationPhase, startDictation } from '@/platform/dictation'
+import { holdSpeech } from '@/platform/fieldSpeech'
 import type { Recogniser } from '@/platform/recogniserTypes'
 import { isRecorderDictation, noticeOf, RecordingNotSent } from '@/platform/recorder'
 import { useNewest } from '../useNewest'
@@ -43,6 +44,8 @@ export function useVoiceRecognition(options: VoiceOptions) {
   const isSpeechPending = isRecorderDictation() ? phase !== 'idle' : interim !== ''
   const holdsSpeech = unsent.length > 0 || isSpeechPending
   const mayBeLost = !options.subject && holdsSpeech
+  /** A live recogniser shows the last words only a moment after they were said. */
+  const mayHearMore = !options.subject && (holdsSpeech || phase !== 'idle')
 
   useEffect(() => () => dictation.current?.abandon(), [])
 
@@ -58,7 +61,8 @@ export function useVoiceRecognition(options: VoiceOptions) {
     }
     return recordings.mayGo()
   })
-  useEffect(() => (mayBeLost ? tellForm({ finish: () => finishForForm() }) : undefined), [mayBeLost, tellForm])
+  useEffect(() => (mayBeLost ? tellForm() : undefined), [mayBeLost, tellForm])
+  useEffect(() => (mayHearMore ? holdSpeech(() => finishForForm()) : undefined), [mayHearMore])
 
   function enter(next: DictationPhase) {
     setPhase(next)
