@@ -29,6 +29,7 @@ import {
   selectedInView,
   toggleLeadSelection,
 } from './handlers/selection'
+import { deleteLabel } from './handlers/undo'
 import { OpenedLeadCard } from './OpenedLeadCard'
 import type { BinderProps, Root } from './root'
 import { useByValue } from './state/useByValue'
@@ -54,6 +55,7 @@ const rowHandlers = {
   handleBulkRestore,
   handleCompareDuplicate,
   handleMuteDuplicate,
+  handleDeleteLabel: deleteLabel,
 }
 
 /** The binder of the client list and of its trash. */
@@ -164,8 +166,8 @@ function useRowSetting(root: Root) {
 }
 
 function useRowActions(root: Root) {
-  const { handleRowClick, handleToggleLeadLabel, handleSaveLabel, handleDeleteLabel } = root
-  return { ...useActions(root, rowHandlers), handleRowClick, handleToggleLeadLabel, handleSaveLabel, handleDeleteLabel }
+  const { handleRowClick, handleToggleLeadLabel, handleSaveLabel } = root
+  return { ...useActions(root, rowHandlers), handleRowClick, handleToggleLeadLabel, handleSaveLabel }
 }
 
 function useBarActions(root: Root) {

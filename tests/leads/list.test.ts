@@ -97,6 +97,8 @@ test('views, search, status, age and a new label narrow the list', async () => {
   await row(page, 'Bogdan').getByRole('button', { name: 'Etykiety' }).click()
   await button(page, 'Usuń etykietę').click()
   await expectNames(page, ['Celina', 'Bogdan'])
+  await button(page, 'Cofnij').click()
+  await row(page, 'Bogdan').getByText('Flota').waitFor()
 })
 
 test('a shared number is compared across prefixes and with the trash, and its alarm can be muted', async () => {

@@ -40,5 +40,7 @@ function promptOf(action: UndoableAction, t: Translate): string {
       return t('quickCapture.undoDeletePrompt', { count: action.ids.length })
     case 'history_delete':
       return t('quickCapture.undoEntryPrompt')
+    case 'label_delete':
+      return t('quickCapture.undoLabelPrompt', { nazwa: action.label.name })
   }
 }

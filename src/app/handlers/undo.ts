@@ -18,14 +18,26 @@ export function registerUndoableAction({ setPendingUndo }: Pick<Root, 'setPendin
   setTimeout(() => setPendingUndo((offered) => (offered === action ? null : offered)), undoOfferMs)
 }
 
-/** Deletes at once and offers to take it back, unless deleted clients can still be brought back. */
+/** What was deleted at once can be taken back, unless deleted clients can still be brought back. */
+function offerUndo(root: Pick<Root, 'setPendingUndo' | 'pendingUndo'>, action: UndoableAction): void {
+  if (root.pendingUndo?.type !== 'bulk_delete') registerUndoableAction(root, action)
+}
+
+/** All clients lose it, and whoever meant only one of them learns of it here. */
+export async function deleteLabel(
+  root: Pick<Root, 'userLabels' | 'handleDeleteLabel' | 'setPendingUndo' | 'pendingUndo'>,
+  labelId: string,
+): Promise<void> {
+  const label = root.userLabels.find(({ id }) => id === labelId)
+  if (label && (await root.handleDeleteLabel(labelId))) offerUndo(root, { type: 'label_delete', label })
+}
+
 export async function deleteHistoryItem(
   root: Parameters<typeof handleDeleteHistoryItem>[0] & Pick<Root, 'setPendingUndo' | 'pendingUndo'>,
   leadId: string,
   entryId: string,
 ): Promise<void> {
-  if (!(await handleDeleteHistoryItem(root, leadId, entryId)) || root.pendingUndo?.type === 'bulk_delete') return
-  registerUndoableAction(root, { type: 'history_delete', leadId, entryId })
+  if (await handleDeleteHistoryItem(root, leadId, entryId)) offerUndo(root, { type: 'history_delete', leadId, entryId })
 }
 
 /**
@@ -77,6 +89,8 @@ export async function undoLastAction(root: Root): Promise<void> {
   } else if (action.type === 'history_delete') {
     if (await restoreHistoryItem(root, action.leadId, action.entryId))
       setAiToast({ type: 'success', message: translate('quickCapture.undoEntryDone') })
+  } else if (action.type === 'label_delete') {
+    await root.handleSaveLabel(action.label)
   } else {
     const { length: count } = await undoBulkDelete(root, action.ids)
     setAiToast(bulkOutcome(count, action.ids.length, translate('quickCapture.undoDeleteDone', { count })))

@@ -32,13 +32,17 @@ export function useLabels(deps: Deps) {
   }
 }
 
-function handleSaveLabel(deps: Deps, { name, color }: Omit<LeadLabel, 'id'>): Promise<void> {
-  const label = { id: newId(), name: name.trim(), color }
+/** One that was deleted comes back under its id, and so on all leads that had it. */
+function handleSaveLabel(
+  deps: Deps,
+  { id = newId(), name, color }: Omit<LeadLabel, 'id'> & Partial<LeadLabel>,
+): Promise<boolean> {
+  const label = { id, name: name.trim(), color }
   return reportFailure(deps, updateDocument(db, userPath(deps.user.uid), { labels: arrayUnion(label) }))
 }
 
 /** The id stays on the leads, where a label that is gone shows nothing. */
-function handleDeleteLabel(deps: Deps, labelId: string): Promise<void> {
+function handleDeleteLabel(deps: Deps, labelId: string): Promise<boolean> {
   const doomed = deps.user.labels?.filter(({ id }) => id === labelId) ?? []
   deps.setLabelFilter((ids) => ids.filter((id) => id !== labelId))
   return reportFailure(deps, updateDocument(db, userPath(deps.user.uid), { labels: arrayRemove(...doomed) }))
@@ -51,8 +55,13 @@ async function handleToggleLeadLabel(deps: Deps, leadId: string, labelId: string
   await reportFailure(deps, updateDocument(db, leadPath(leadId), { labelIds: toggle(labelId) }))
 }
 
-function reportFailure({ setAiToast }: Deps, write: Promise<void>): Promise<void> {
-  return write.catch((error: unknown) =>
-    setAiToast({ type: 'error', message: translate('sek.App.bladZapisuZ', { blad: errorMessage(error) }) }),
+/** Whether it was written. */
+function reportFailure({ setAiToast }: Deps, write: Promise<void>): Promise<boolean> {
+  return write.then(
+    () => true,
+    (error: unknown) => {
+      setAiToast({ type: 'error', message: translate('sek.App.bladZapisuZ', { blad: errorMessage(error) }) })
+      return false
+    },
   )
 }

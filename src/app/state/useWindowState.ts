@@ -3,6 +3,7 @@ import type { WersjaApk } from '@/core/needs/needsDocument'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
+import type { LeadLabel } from '@/core/records/user'
 import type { DaySchedule, PendingVoiceConfirm, VoiceUndo, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
 import {
   closedOutcome,
@@ -21,6 +22,7 @@ export type UndoableAction =
   | ({ type: 'voice_batch' } & VoiceUndo)
   | { type: 'bulk_delete'; ids: string[] }
   | { type: 'history_delete'; leadId: string; entryId: string }
+  | { type: 'label_delete'; label: LeadLabel }
 
 const noLead = null as Lead | null
 
