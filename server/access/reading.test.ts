@@ -69,6 +69,7 @@ const readers: [path: string, readers: string][] = [
     [`${leads}/orphan`, 'admin'],
   ]),
   ['former_sales/moved_agent', 'agent admin'],
+  ['former_sales/purchase_agent', 'agent manager director admin'],
   ['leadLoans/lent_partner', 'agent partner admin'],
   ['call_events/own', 'agent manager assistant planner director admin'],
   ['call_events/ofAssistant', 'manager assistant director admin'],

@@ -12,8 +12,10 @@ import { Refusal } from '../functions/frame/Refusal'
 import { pay } from '../money/wallets'
 import { say } from '../say'
 import { boughtLead, type Buyer } from './boughtLead'
+import { salesBeforeListing } from './listLead'
 import { complaintPath, listingPath, type MarketListing, type MarketPurchase, purchasePath } from './marketRecords'
 import { buyersPrice } from './publicListing'
+import { idWithSeller } from './sellersPart'
 
 /** The seller's part of a fixed price. */
 const sellersPercent = 80
@@ -55,7 +57,12 @@ export async function buyListing(
   const purchase: MarketPurchase = {
     ...payment,
     ...{ listingId, buyerUid: buyer.uid, sellerUid, at, owed, refundedAt: '' },
-    ...(sellerUid && lead && { sellerOrgId: officeOfLead(lead) }),
+    ...(sellerUid &&
+      lead && {
+        sellerOrgId: officeOfLead(lead),
+        sellersLeadId: idWithSeller(leadId, sellerUid),
+        salesBefore: salesBeforeListing(lead),
+      }),
     ...(isShared && { buyerName: senderName(buyersProfile ?? buyer) }),
   }
   tx.create(purchasePath(purchaseId), purchase)

@@ -6,14 +6,14 @@ import { exchangeLeadId, isListedLead, listedStatuses, marketOfficeId, marketRul
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath, userPath } from '@/core/database/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
-import { boughtPolicies } from '@/core/policies/sales'
+import { boughtPolicies, formerSalesOf } from '@/core/policies/sales'
 import type { ComplaintRecord, ListingTerms } from '@/core/records/exchange'
-import type { LeadFields } from '@/core/records/lead'
+import type { FormerSales, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import type { TextValues } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import { onlyFields, withoutFields } from '../access/fields'
-import { ownerOf } from '../access/leads/findOwner'
+import { officeOfLead, ownerOf } from '../access/leads/findOwner'
 import { withKeptSale } from '../access/leads/keptSale'
 import { listingFields } from '../access/leads/leadFields'
 import type { Reader } from '../database/contract'
@@ -115,6 +115,12 @@ function statusBack(lead: LeadFields): string {
     ? beforeListing.status === statusSprzedana
     : !!soldAt && boughtPolicies(lead).length > 0
   return wasBuyer ? statusSprzedana : 'W obsłudze'
+}
+
+/** What he was sold before he was listed. It stays in the figures of his seller and her office, whoever buys him. */
+export function salesBeforeListing(lead: LeadFields): FormerSales[] {
+  const asBefore = { ...lead, status: statusBack(lead), orgId: officeOfLead(lead) }
+  return formerSalesOf(asBefore, true).map((sales) => ({ ...sales, atExchange: true }))
 }
 
 /** Whoever works on a listed client again, trashes him or gives him away, has taken him off the exchange. */

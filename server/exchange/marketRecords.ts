@@ -1,6 +1,7 @@
 // What the exchange keeps for itself.
 import { marketComplaintsCollection, marketPurchasesCollection } from '@/core/database/paths'
 import type { ListingDetails, SettlementType, SoldContact } from '@/core/records/exchange'
+import type { FormerSales } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
 import type { Payment } from '../money/wallets'
 
@@ -32,6 +33,10 @@ export interface MarketPurchase extends Payment, SoldContact {
   buyerUid: string
   /** What stays with the seller stays in this office, also when he leaves it. Older sales don't tell. */
   sellerOrgId?: string
+  /** Under which id the records about the client stay with the seller. */
+  sellersLeadId?: string
+  /** What he was sold before. `jobs/formerSales` gives it to the figures. */
+  salesBefore?: FormerSales[]
 }
 
 export const listingsCollection = 'market_listings'

@@ -1,28 +1,49 @@
-// Keeps for each seller what her figures need of clients who are a colleague's now.
-import { allOf, documentId, where } from '@/core/database/documents'
+// Keeps for each seller what her figures need of clients who are a colleague's now, or whom the exchange has taken.
+import { allOf, documentId, where, type Writer } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { formerSalesCollection, formerSalesId, leadsCollection } from '@/core/database/paths'
+import { marketOfficeId } from '@/core/leads/marketLeads'
 import { formerSalesOf } from '@/core/policies/sales'
 import type { FormerSales, LeadFields } from '@/core/records/lead'
 import type { Follower, Reader } from '../database/contract'
+import { salesBeforeListing } from '../exchange/listLead'
+import { type MarketPurchase, purchasesCollection } from '../exchange/marketRecords'
 import { job } from './frame/job'
 
 const collection = [formerSalesCollection]
 
+const keptOf = (lead: LeadFields | null) =>
+  lead?.orgId === marketOfficeId ? salesBeforeListing(lead) : formerSalesOf(lead)
+
 const mirror: Follower<LeadFields> = {
   collection: leadsCollection,
-  copyFormat: 1,
+  // With the second form came the sales to clients on the exchange.
+  copyFormat: 2,
   async follow({ id, before, after }, tx, authorUid) {
-    const [earlier, sales] = [formerSalesOf(before), formerSalesOf(after)]
+    const [earlier, sales] = [keptOf(before), keptOf(after)]
     if (before && sameValue(earlier, sales)) return
-    const kept = sales.map((own) => formerSalesId(id, own.seller))
-    const isKept = new Set(kept)
     // Only when all copies are made anew is there one of a client who seems to have just been created.
     const isNew = before || authorUid
-    const stored = isNew ? earlier.map(({ seller }) => formerSalesId(id, seller)) : await storedOf(id, tx)
-    for (const stale of stored.filter((copy) => !isKept.has(copy))) tx.delete([...collection, stale])
-    for (const [place, own] of sales.entries()) tx.set([...collection, kept[place]], own)
+    replace(tx, id, isNew ? idsOf(id, earlier) : await storedOf(id, tx), sales)
   },
+}
+
+/** His buyer's record tells nothing of them. */
+const ofSoldClients: Follower<MarketPurchase> = {
+  collection: purchasesCollection,
+  copyFormat: 1,
+  follow({ id, before, after }, tx) {
+    const [earlier = [], sales = []] = [before?.salesBefore, after?.salesBefore]
+    if (!sameValue(earlier, sales)) replace(tx, id, idsOf(id, earlier), sales)
+  },
+}
+
+const idsOf = (of: string, sales: readonly FormerSales[]) => sales.map(({ seller }) => formerSalesId(of, seller))
+
+function replace(tx: Writer, of: string, stored: readonly string[], sales: readonly FormerSales[]): void {
+  const kept = idsOf(of, sales)
+  for (const stale of stored.filter((copy) => !kept.includes(copy))) tx.delete([...collection, stale])
+  for (const [place, own] of sales.entries()) tx.set([...collection, kept[place]], own)
 }
 
 /** "`" is the character after "_". */
@@ -33,4 +54,4 @@ async function storedOf(leadId: string, reader: Reader): Promise<string[]> {
   return stored.map(({ id }) => id).filter((id, n) => id === formerSalesId(leadId, stored[n].seller))
 }
 
-export default job({ followers: [mirror] })
+export default job({ followers: [mirror, ofSoldClients] })

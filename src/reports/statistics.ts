@@ -102,7 +102,10 @@ export function soldInOffice(orgId: string | null | undefined): SaleFilter {
   return (sale, client) => officeIdOf(client) === officeIdOf({ orgId }) && isOfOffice(sale, client)
 }
 
-/** With what is known of clients who are a colleague's now. A sale that a client's own record tells of is not added. */
+/**
+ * With what is known of clients who are a colleague's now, or whom the exchange has taken. A sale that a client's own record
+ * tells of is not added.
+ */
 export function withFormerSales(leads: readonly Lead[], former: readonly Stored<FormerSales>[] = []): readonly Lead[] {
   if (former.length === 0) return leads
   const known = new Map(leads.map((lead) => [lead.id, lead]))
@@ -111,6 +114,11 @@ export function withFormerSales(leads: readonly Lead[], former: readonly Stored<
     return lead && salesTo(lead).some((sale) => sale.seller === seller)
   }
   return [...leads, ...former.filter((sales) => !isTold(sales))]
+}
+
+/** Not what `withFormerSales` adds, which tells of sales alone. */
+export function isClientRecord(lead: Lead | FormerSales): boolean {
+  return !('seller' in lead)
 }
 
 /** Both ends belong to the period. */

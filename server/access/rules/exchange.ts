@@ -4,7 +4,7 @@ import { exchangeLeadId } from '@/core/leads/marketLeads'
 import { marketComplaintsCollection, marketPurchasesCollection } from '@/core/database/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { MarketPurchase } from '../../exchange/marketRecords'
-import { blankedWithClient, deleted, stays } from '../../lifecycle/lifecycle'
+import { blankedWithClient, changed, deleted, stays } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { onlyFields } from '../fields'
 import { rulesFor, serverOnly } from '../rulesFor'
@@ -18,11 +18,17 @@ export const marketListings = serverOnly('market_listings', {
   ],
 })
 
-/** Kept for the books. They name no client. */
+/** Kept for the books. They name no client, and what the seller had sold him goes when she has him forgotten. */
 export const marketPurchases = rulesFor<MarketPurchase>(marketPurchasesCollection, {
-  lifecycle: stays,
-  keys: ['owed', 'at', 'buyerUid', 'sellerUid', 'sellerOrgId', 'listingId'],
-  indexes: [['owed', 'at'], ['buyerUid'], ['sellerUid'], ['sellerOrgId'], ['listingId']],
+  lifecycle: {
+    ...stays,
+    client: changed(
+      ({ id }) => field('sellersLeadId').is(id),
+      () => ({ salesBefore: [] }),
+    ),
+  },
+  keys: ['owed', 'at', 'buyerUid', 'sellerUid', 'sellerOrgId', 'sellersLeadId', 'listingId'],
+  indexes: [['owed', 'at'], ['buyerUid'], ['sellerUid'], ['sellerOrgId'], ['sellersLeadId'], ['listingId']],
   private: true,
   read: (me) => field('sellerUid').is(me.uid),
   trim: () => ({ rows: true, hiddenKeys: ['buyerUid'], copy: (purchase) => onlyFields(purchase, fieldsOfSale) }),

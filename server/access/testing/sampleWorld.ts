@@ -245,6 +245,7 @@ function records(): Record<string, Data> {
     },
     'klienci/orphan': { agentUid: 'deleted', agentEmail: mail('solo'), orgId: 'individual' },
     'former_sales/moved_agent': { orgId: 'biuro', seller: 'agent' },
+    'former_sales/purchase_agent': { orgId: 'biuro', seller: 'agent', atExchange: true },
     'leadLoans/lent_partner': { leadId: 'lent', ownerUid: 'agent', helperUid: 'partner', status: 'active' },
     'consents/given': { leadId: 'private', email: 'anna@example.com', orgId: 'biuro' },
     'call_events/own': { ...call, leadId: 'plain' },

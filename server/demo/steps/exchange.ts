@@ -1,7 +1,11 @@
 import type { ListingDetails, SettlementType } from '@/core/records/exchange'
+import { newId } from '@/core/database/ids'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { marketLeadId } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
+import type { Policy } from '@/core/records/policy'
 import { msPerDay } from '@/core/time/days'
+import { nowIso } from '@/core/time/today'
 import { buyListing } from '../../exchange/buyListing'
 import { decideComplaint } from '../../exchange/decideComplaint'
 import { fileComplaint } from '../../exchange/fileComplaint'
@@ -101,7 +105,7 @@ const returned: Sample = {
   coverageScope: 'Domek letniskowy',
 }
 
-/** Sold on for a part of the commission. */
+/** Sold on for a part of the commission. What her first adviser had sold her stays in his month. */
 const shared: Sample = {
   ...{ id: 'demo-podzial', name: 'Lidia Wrona', price: 50, hoursAgo: 60, category: 'Firma', location: 'Gniezno' },
   coverageScope: 'Pracownia krawiecka z trzema maszynami',
@@ -134,7 +138,10 @@ export default {
     await resell(office, agent2, forResale, 'Konkretny, woli spotkania rano.')
     await resell(office, agent2, returned, 'Szuka też ubezpieczenia łódki.')
     await buy(office, agent, { ...returned, price: resalePrice, hoursAgo: 49 })
-    await resell(office, agent2, shared, 'Porównuje trzy oferty, decyduje w tym miesiącu.', 'split')
+    await resell(office, agent2, shared, 'Porównuje trzy oferty, decyduje w tym miesiącu.', {
+      settlementType: 'split',
+      sold: { id: newId(), insurer: 'Warta', product: 'Podróż', policyCategory: 'travel', premium: 240 },
+    })
     await buy(office, agent, { ...shared, price: 10, hoursAgo: 20 })
     await complain(office, agent, returned.id)
     await decide(office, returned.id, true, 'Numer należy już do kogoś innego.')
@@ -176,12 +183,16 @@ async function resell(
   seller: DemoPerson,
   sample: Sample,
   marketNote: string,
-  settlementType: SettlementType = 'flat',
+  { settlementType = 'flat', sold }: { settlementType?: SettlementType; sold?: Policy } = {},
 ): Promise<void> {
   const { documents } = office
   await buy(office, seller, sample)
   const terms = { settlementType, price: resalePrice, splitPercent: 20, marketNote }
   const leadId = marketLeadId(sample.id)
+  if (sold) {
+    const soldAt = nowIso(hoursBefore(office, sample.hoursAgo - 2))
+    await documents.update(leadPath(leadId), { status: statusSprzedana, soldAt, policies: [{ ...sold, soldAt }] })
+  }
   await documents.transaction((tx) => listLead(tx, documents, { leadId, seller, terms }))
 }
 

@@ -42,7 +42,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     leads: list.leads,
     leadsLoaded: list.isLoaded,
     leadsFailed: list.hasFailed,
-    formerSales: useFormerSales(user, delegations.actingAs),
+    formerSales: useFormerSales(user, delegations.actingAs, widziCaleBiuro),
     isFirstScreenDone: useFirstScreen(list.isLoaded || !isOnline),
     /** Only while the trash or the search for a number is open. */
     trashLeads: trash.leads,

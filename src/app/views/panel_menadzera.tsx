@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { withFormerSales } from '@/reports/statistics'
 import { WejsciePaneluMenadzera } from '@/teams/WejsciePaneluMenadzera'
 import { Skeleton } from '@/ui/Skeleton'
 import { structureBinders, teamBinders } from '../binders/binderTables'
@@ -22,11 +23,14 @@ const handlers = {
 }
 
 export default function ManagerPanel({ root }: BinderProps) {
-  const { user, userOrgId, currentUserRole, crmUsers, currentOrgData, reportLeads, reportLoad } = root
+  const { user, userOrgId, currentUserRole, crmUsers, currentOrgData, reportLeads, reportLoad, formerSales } = root
   const { loadReportLeads, ...actions } = useActions(root, handlers)
   const kartyPelne = useMemo(
-    () => (reportLoad?.orgId === userOrgId ? { karty: reportLeads, kiedy: reportLoad.at } : null),
-    [reportLeads, reportLoad, userOrgId],
+    () =>
+      reportLoad?.orgId === userOrgId
+        ? { karty: withFormerSales(reportLeads, formerSales), kiedy: reportLoad.at }
+        : null,
+    [reportLeads, formerSales, reportLoad, userOrgId],
   )
 
   return (

@@ -1,4 +1,5 @@
 // Leads that come from the leads exchange.
+import { allOf, type Condition, where } from '../database/documents'
 import { boughtPolicies } from '../policies/sales'
 import type { ComplaintRecord } from '../records/exchange'
 import type { Lead, LeadFields } from '../records/lead'
@@ -49,6 +50,11 @@ export function isListedLead(lead: Pick<LeadFields, 'status'>): boolean {
  */
 export function isBuyerAtExchange(lead: LeadFields): boolean {
   return (isListedLead(lead) || lead.status === complaintStatus) && boughtPolicies(lead).length > 0
+}
+
+/** Of `former_sales`: what an office has sold to clients whom it can't read, since the exchange has them or had them sold. */
+export function soldAtExchange(orgId: string): Condition {
+  return allOf(where('orgId', '==', orgId), where('atExchange', '==', true))
 }
 
 type Purchase = Pick<ComplaintRecord, 'status' | 'purchasedAt'>

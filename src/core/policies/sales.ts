@@ -77,15 +77,18 @@ export function policyInForce(policies: Policy[], chosen: Policy, today = dzisIs
 
 const keptOfPolicy = [
   ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale'],
-  ...['soldAt', 'soldBy', 'activeSince', 'soldToPerson'],
+  ...['soldAt', 'soldBy', 'activeSince', 'soldToPerson', 'insurer'],
 ] as (keyof Policy)[]
 
-/** For each colleague who has sold to him while he was hers: her counted sales, without all that tells of the client. */
-export function formerSalesOf(lead: LeadFields | null): FormerSales[] {
+/**
+ * For each colleague who has sold to him while he was hers: her counted sales, without all that tells of the client. With
+ * `ofAgentToo`, also for his agent.
+ */
+export function formerSalesOf(lead: LeadFields | null, ofAgentToo = false): FormerSales[] {
   const bySeller = new Map<string, Sale[]>()
   for (const sale of countedSales(lead)) {
     const { seller } = sale
-    if (!seller || seller === lead?.agentUid) continue
+    if (!seller || (seller === lead?.agentUid && !ofAgentToo)) continue
     const sales = bySeller.get(seller)
     if (sales) sales.push(sale)
     else bySeller.set(seller, [sale])
@@ -96,7 +99,7 @@ export function formerSalesOf(lead: LeadFields | null): FormerSales[] {
     )
     const withoutPolicy = { soldAt: lead!.soldAt, soldBy: seller, amount: sales[0].premium }
     return {
-      ...{ seller, ...onlyFields(lead!, ['orgId', 'status', 'clientType']) },
+      ...{ seller, ...onlyFields(lead!, ['orgId', 'cameFrom', 'status', 'clientType']) },
       ...(policies.length > 0 ? { policies } : withoutPolicy),
     }
   })
@@ -226,8 +229,9 @@ function saleTime(lead: LeadFields): string {
  * that came without its first day counts from there once the day is known, however it came.
  */
 export function withSalesNoted<T extends LeadFields>(lead: T): T {
-  const { status, soldAt, soldBy } = lead
-  const isBuyer = status === statusSprzedana
+  const { status, beforeListing, soldAt, soldBy } = lead
+  // On the exchange he still is one.
+  const isBuyer = (beforeListing?.status ?? status) === statusSprzedana
   const seller = sellerOfClient(lead)
   if (isBuyer && boughtPolicies(lead).length === 0) {
     const isNoted = soldAt !== undefined && (soldBy || !seller)

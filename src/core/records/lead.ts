@@ -369,13 +369,16 @@ function listOrEmpty<T>(list: T[] | undefined): T[] {
 
 /**
  * What somebody sold to a client who is a colleague's now: his record without all that tells of him, under the id
- * `<leadId>_<seller>`. The server keeps it for her figures, since she may not read the client any more.
+ * `<leadId>_<seller>`. The server keeps it for her figures, since she may not read the client any more. Of one who was sold
+ * on the exchange, the id begins with that of the purchase.
  */
 export interface FormerSales extends Pick<
   LeadFields,
-  'orgId' | 'status' | 'clientType' | 'policies' | 'soldAt' | 'soldBy' | 'amount'
+  'orgId' | 'cameFrom' | 'status' | 'clientType' | 'policies' | 'soldAt' | 'soldBy' | 'amount'
 > {
   seller: string
+  /** The exchange has him, or had him sold: her office can't read him either, and counts her sale by this. */
+  atExchange?: true
 }
 
 /** A lead lent to a colleague, under the id `<leadId>_<helperUid>`. */

@@ -3,7 +3,7 @@ import { minutaMs } from '@/core/time/days'
 import { type DaneBiura, freshOfficeData, rememberOfficeData, reviseOfficeData } from './officeCache'
 
 const loaded: DaneBiura = {
-  ...{ org: null, ludzie: [], karty: [], zdarzenia: [], cele: [] },
+  ...{ org: null, ludzie: [], karty: [], sprzedazGieldy: [], zdarzenia: [], cele: [] },
   ...{ blad: '', bladTrackera: false, bladCelow: false },
 }
 

@@ -2,7 +2,7 @@
 import { minutaMs } from '@/core/time/days'
 import type { Stored } from '@/core/database/documents'
 import type { CelSprzedazy } from '@/core/records/goal'
-import type { CallEvent, Lead } from '@/core/records/lead'
+import type { CallEvent, FormerSales, Lead } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { OsobaBiura } from '../statistics'
 
@@ -11,6 +11,8 @@ export interface DaneBiura {
   ludzie: OsobaBiura[]
   /** Without deleted and hidden leads. */
   karty: Lead[]
+  /** To clients whom the exchange has taken. */
+  sprzedazGieldy: Stored<FormerSales>[]
   zdarzenia: CallEvent[]
   cele: CelSprzedazy[]
   /** The code of the read that failed; empty when people and leads were read. */

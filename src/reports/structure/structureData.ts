@@ -1,6 +1,13 @@
 import { isCountedClient } from '@/core/leads/leadVocabulary'
-import { leadsCollection, organizationPath, dataPath, usersCollection } from '@/core/database/paths'
-import type { Lead, LeadFields } from '@/core/records/lead'
+import { soldAtExchange } from '@/core/leads/marketLeads'
+import {
+  formerSalesCollection,
+  leadsCollection,
+  organizationPath,
+  dataPath,
+  usersCollection,
+} from '@/core/database/paths'
+import type { FormerSales, Lead, LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { errorCode, errorMessage } from '@/core/texts/userError'
@@ -22,6 +29,7 @@ export const emptyOffice: DaneBiura = {
   org: null,
   ludzie: [],
   karty: [],
+  sprzedazGieldy: [],
   zdarzenia: [],
   cele: [],
   blad: '',
@@ -35,10 +43,11 @@ export async function wczytajDaneBiura({ db, orgId, teraz, wymus = false }: Offi
   if (known) return known
 
   const ofOffice = [where('orgId', '==', orgId)]
-  const [org, ludzie, karty, cele] = await Promise.allSettled([
+  const [org, ludzie, karty, sprzedazGieldy, cele] = await Promise.allSettled([
     readDocument<Organization>(db, organizationPath(orgId)),
     readList<UserProfile>(db, dataPath(usersCollection), ofOffice),
     readLongList<LeadFields>(db, [leadsCollection], ofOffice),
+    readList<FormerSales>(db, [formerSalesCollection], [soldAtExchange(orgId)]),
     readOfficeGoals(db, orgId),
   ])
   const dane: DaneBiura = {
@@ -55,9 +64,10 @@ export async function wczytajDaneBiura({ db, orgId, teraz, wymus = false }: Offi
       blockedAt,
     })),
     karty: valueOf<Lead[]>(karty, []).filter(isCountedClient),
+    sprzedazGieldy: valueOf(sprzedazGieldy, []),
     cele: valueOf(cele, []),
     bladCelow: cele.status === 'rejected',
-    blad: failureOf(karty, 'klienci') || failureOf(ludzie, 'users'),
+    blad: failureOf(karty, 'klienci') || failureOf(sprzedazGieldy, formerSalesCollection) || failureOf(ludzie, 'users'),
   }
   if (dane.blad) return dane
 

@@ -12,6 +12,7 @@ import { type Database, listenDocument, listenList, updateDocument, where } from
 import { useNow } from '@/ui/useNow'
 import { saveGoals } from '../goals/goals'
 import { grupujCeleWgMiesiaca, type MonthGoals } from '../goals/goalsByMonth'
+import { withFormerSales } from '../statistics'
 import { obliczWynikiZespolu, type WynikiZespolu } from '../team/teamResults'
 import { type DaneBiura, reviseOfficeData } from './officeCache'
 import { emptyOffice, wczytajDaneBiura } from './structureData'
@@ -253,7 +254,7 @@ function countOffice(office: DaneBiura, orgId: string, { cele, email, ...month }
   if (office.blad) return null
   const wynik = obliczWynikiZespolu({
     ...month,
-    karty: office.karty,
+    karty: withFormerSales(office.karty, office.sprzedazGieldy),
     ludzie: office.ludzie,
     orgId,
     zdarzenia: office.zdarzenia,

@@ -12,6 +12,7 @@ import {
   type NotedCall,
   callNotesInOffice,
   indeksLudzi,
+  isClientRecord,
   type LoggedCall,
   type MonthForecast,
   type OsobaBiura,
@@ -35,6 +36,7 @@ import { isWithin, type Okres, resultPeriods, type ResultPeriods } from './perio
 import { nowyWynikOsoby, obliczPodpowiedzCelu, type Sprzedaz, sumByPlace, type WynikOsoby } from './personResults'
 
 export interface TeamData {
+  /** With what `withFormerSales` adds. */
   karty: readonly Lead[]
   ludzie: readonly OsobaBiura[]
   orgId: string
@@ -125,6 +127,8 @@ export function obliczWynikiZespolu({
     const adviser = osobaLeada(lead, index)
     const tally = tallyOf(adviser)
     const sales = salesTo(lead).filter((sale) => isSoldHere(sale, lead))
+    for (const sale of sales) countSale(tallyOf(sellerOf(sale, lead, index, orgId)) ?? ofLeavers, lead, sale, periods)
+    if (!isClientRecord(lead)) continue
     if (tally) countLead(tally, lead, { periods, ochrona, viewer })
     else {
       bezDoradcy++
@@ -132,7 +136,6 @@ export function obliczWynikiZespolu({
       if (email) nadalU[email] = (nadalU[email] ?? 0) + 1
     }
     countSource(lead, sales, sources, periods)
-    for (const sale of sales) countSale(tallyOf(sellerOf(sale, lead, index, orgId)) ?? ofLeavers, lead, sale, periods)
     callNotes.push(...callNotesInOffice(lead, periods.doTeraz, adviser?.email))
   }
   const calls: LoggedCall[] = []

@@ -17,7 +17,7 @@ export interface ZespolProps {
   currentUserRole: string
   crmUsers: readonly Stored<UserProfile>[]
   currentOrgData: Organization | null
-  /** The office's clients with their histories, and when they were read; null until then. */
+  /** The office's clients with their histories and what `withFormerSales` adds, and when they were read; null until then. */
   kartyPelne: { karty: readonly Lead[]; kiedy: number } | null
   kartyWczytywane: boolean
   /** They could not be read. */
