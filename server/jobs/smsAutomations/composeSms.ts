@@ -60,7 +60,11 @@ export const isOccasion: Record<SmsScenario, (lead: LeadFields, occasion: string
   MeetingReminder: (lead, day) => agreedMeetings(lead, day).length > 0,
   Birthday(lead, day) {
     const birth = leadingDateParts(String(lead.birthdate ?? '').trim())
-    return !!birth && `-${pad2(birth.month)}-${pad2(birth.day)}` === day.slice(4)
+    if (!birth) return false
+    const birthday = `-${pad2(birth.month)}-${pad2(birth.day)}`
+    // In a year without 29 February, one grows older on 1 March.
+    const isLeapDays = day.endsWith('-03-01') && addDaysIso(day, -1).endsWith('-02-28') && birthday === '-02-29'
+    return isLeapDays || birthday === day.slice(4)
   },
   PolicyRenewal(lead, end) {
     // The text tells of an end a month ahead. A trip's cover has mostly not begun by then.

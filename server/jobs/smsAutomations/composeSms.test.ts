@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { isOccasion } from './composeSms'
+
+test.each([
+  ['1988-02-29', '2028-02-29', true],
+  ['1988-02-29', '2028-03-01', false],
+  ['1988-02-29', '2027-02-28', false],
+  ['1988-02-29', '2027-03-01', true],
+  ['1988-03-01', '2027-03-01', true],
+  ['1980-01-01', '2027-01-01', true],
+])('whoever was born on %s has a birthday on %s: %s', (birthdate, day, hasOne) => {
+  expect(isOccasion.Birthday({ birthdate }, day)).toBe(hasOne)
+})
