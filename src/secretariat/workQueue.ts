@@ -5,7 +5,7 @@ import { isAhead } from '@/core/leads/leadMeetings'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { allowsScope, delegationsByBossEmail } from '@/core/people/delegationRules'
 import { policyNumber } from '@/core/policies/policies'
-import { endingPolicies } from '@/core/policies/renewals'
+import { policiesToRenew } from '@/core/policies/renewals'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
@@ -203,7 +203,7 @@ export function findRenewalsDue(
     const adviser = advisers.get(toLowerTrimmed(lead.agentEmail))
     if (!adviser || !isCountedClient(lead)) continue
     if (skipInProgress && isLeadInProgress(lead, today)) continue
-    for (const { policy, index, endDate } of endingPolicies(lead, from, to)) {
+    for (const { policy, index, endDate } of policiesToRenew(lead, from, to)) {
       renewals.push({
         kind: 'renewal',
         id: `odnowienie_${lead.id}_${index}_${endDate}`,

@@ -23,6 +23,15 @@ export interface Cover {
   isOfFleet: boolean
 }
 
+const longestTripDays = 31
+
+/** Covers a trip or an outing and is over with it. It renews nothing that runs for a year, and nobody renews it. */
+export function isForTrip({ policyCategory, startDate, endDate }: Policy): boolean {
+  if (policyCategory !== 'travel' && policyCategory !== 'accident') return false
+  const [start, end] = [dayNumber(startDate), dayNumber(endDate)]
+  return start !== null && end !== null && start <= end && end - start < longestTripDays
+}
+
 export function coverOf(policy: Policy, index: number, kind: PolicyCategoryId): Cover {
   const start = dayNumber(policy.startDate)
   const end = dayNumber(policy.endDate) ?? Infinity

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Lead } from '../records/lead'
 import type { Policy } from '../records/policy'
-import { endingPolicies } from './renewals'
+import { endingPolicies, policiesToRenew } from './renewals'
 
 /** The last days of what ends in January 2026 with nothing after it. */
 function ending(policies: Policy[], lead: Partial<Lead> = {}): string[] {
@@ -80,6 +80,18 @@ test.each<[string, Policy[], string[]]>([
 ])('%s', (_rule, policies, days) => {
   expect(ending(policies)).toEqual(days)
   expect(ending(policies.toReversed())).toEqual(days)
+})
+
+test('a trip’s cover neither renews a yearly one nor has to be renewed', () => {
+  const travel = (start: string, end: string): Policy => ({ ...policy(start, end), policyCategory: 'travel' })
+  const yearly = travel('2025-01-20', '2026-01-19')
+  const trips = [travel('2026-01-10', '2026-01-18'), travel('2026-01-20', '2026-01-27')]
+  const left = (policies: Policy[]) =>
+    policiesToRenew({ policies }, '2026-01-01', '2026-01-31').map(({ endDate }) => endDate)
+  expect(left([yearly, ...trips])).toEqual(['2026-01-19'])
+  expect(left([yearly, ...trips, travel('2026-01-20', '2027-01-19')])).toEqual([])
+  const shortCoverOfCar: Policy = { ...policy('2026-01-01', '2026-01-30'), policyCategory: 'motor' }
+  expect(left([shortCoverOfCar])).toEqual(['2026-01-30'])
 })
 
 test('a company’s life cover is its group cover, a person’s is not', () => {

@@ -1,7 +1,7 @@
 // Which of a client's policies continues which, and so which ones end with nothing after them.
 import { foldForMatch } from '../texts/foldText'
 import type { Lead } from '../records/lead'
-import type { Policy, PolicyCategoryId } from '../records/policy'
+import type { Policy } from '../records/policy'
 import { dataIsoZTekstu } from '../time/readTimes'
 import {
   type Cover,
@@ -10,6 +10,7 @@ import {
   earliestDays,
   everySort,
   insuresSame,
+  isForTrip,
   keepsNumber,
   lacksPlate,
   mayContinue,
@@ -43,6 +44,11 @@ export function endingPolicies(lead: Client, from: string, to: string): EndingPo
   return ending.filter(({ index }) => !renewals.has(index))
 }
 
+/** Of these, the ones that somebody has to renew. */
+export function policiesToRenew(lead: Client, from: string, to: string): EndingPolicy[] {
+  return endingPolicies(lead, from, to).filter(({ policy }) => !isForTrip(policy))
+}
+
 /** A shortened copy lacks what tells two cars apart, so it bears the answer. */
 interface AnsweredPolicy extends Policy {
   isRenewed?: boolean
@@ -69,15 +75,16 @@ export function renewalsOf(lead: Client): ReadonlySet<number> {
 
 /** Each policy that is renewed, and the one that renews it, by their places. */
 function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
-  const kinds = new Map<PolicyCategoryId, Cover[]>()
+  const kinds = new Map<string, Cover[]>()
   const ofFleets: Cover[] = []
   for (const [index, policy] of policies.entries()) {
     if (!policy || isGivenUp(policy)) continue
     const isOfCompany = isGroupPolicy(lead, policy)
     const kind = policyCategoryOf(policy, isOfCompany)
     const cover = coverOf(policy, index, kind)
-    kinds.set(kind, kinds.get(kind) ?? [])
-    kinds.get(kind)?.push(cover)
+    const group = isForTrip(policy) ? `${kind}, trip` : kind
+    kinds.set(group, kinds.get(group) ?? [])
+    kinds.get(group)?.push(cover)
     if (isOfCompany && (kind === 'motor' || kind === 'transport')) ofFleets.push(cover)
   }
   markFleet(kinds.get('motor') ?? [])

@@ -4,7 +4,7 @@ import { openMeetings } from '@/core/leads/leadMeetings'
 import { lastContactTime } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { deriveOpportunities } from '@/core/leads/opportunities'
-import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
+import { endsSoonDays, policiesToRenew } from '@/core/policies/renewals'
 import { lastSale } from '@/core/policies/sales'
 import { defaultPolicyCategory, getSoldCategories, type SalesPreferences } from '@/core/policies/policyCategories'
 import { activePolicyCategories } from '@/core/policies/policyLines'
@@ -45,7 +45,7 @@ function hasOpenMeeting(lead: Client): boolean {
 function hasRenewalDue(lead: Client, now: Date): boolean {
   const from = isoDateInDays(-renewalLookbackDays, now)
   const to = isoDateInDays(endsSoonDays, now)
-  return endingPolicies(lead, from, to).length > 0
+  return policiesToRenew(lead, from, to).length > 0
 }
 
 interface SaleReasonOptions {

@@ -2,7 +2,7 @@ import { etapLejka, historyTypeLabel, isMeetingWithClient, statusSprzedana } fro
 import { isContact, statusFromHistory } from '@/core/leads/leadHistory'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { normalizujTowarzystwo } from '@/core/policies/insurers'
-import { endingPolicies } from '@/core/policies/renewals'
+import { policiesToRenew } from '@/core/policies/renewals'
 import type { Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
@@ -169,7 +169,7 @@ function countRenewals(
   { periods, ochrona }: CountingRules,
 ): void {
   const { od, do: end } = periods.odnowienia
-  for (const { policy, endDate } of endingPolicies(lead, localDateKey(od), localDateKey(end))) {
+  for (const { policy, endDate } of policiesToRenew(lead, localDateKey(od), localDateKey(end))) {
     if (policy.zPaneluKlienta) continue
     wynik.odnowienia.push({
       leadId: lead.id,
