@@ -1,6 +1,7 @@
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { handleInitiateCall } from '@/leads/contact/calls'
 import { handleInitiateSms } from '@/leads/contact/sms'
+import { mayAddWithPhone } from '@/leads/forms/addLead'
 import { handleDeletePolicy } from '@/leads/sale/undoSale'
 import { PortfolioView } from '@/portfolio/PortfolioView'
 import { rewriteVoiceNote } from '@/voice/notes/noteAi'
@@ -15,6 +16,7 @@ const handlers = {
   onPhoneClick: handleInitiateCall,
   onSmsClick: handleInitiateSms,
   analyzeTextForCalendar,
+  mayAddWithPhone,
   onBack: ({ handleViewChange, openedFrom }: Root) => handleViewChange(openedFrom ?? 'dashboard'),
   onClearForcedId: ({ setForcedPortfolioLeadId }: Root) => setForcedPortfolioLeadId(null),
 }

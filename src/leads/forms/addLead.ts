@@ -1,4 +1,4 @@
-import type { RequestConfirm } from '@/ui/confirmRequest'
+import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
 import { lacksScope } from '@/core/people/delegationRules'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
@@ -52,10 +52,18 @@ export async function handleAddLead(deps: Deps): Promise<void> {
   const blad = validateLeadBasics(form)
   if (blad) return deps.setAiToast({ type: 'error', message: translate('sek.akcjeKlienta.zapisZablokowany', { blad }) })
 
-  const duplicate = findSamePhone(deps.leads, form.phone)
-  if (!duplicate) return store(deps, form)
+  if (await mayAddWithPhone(deps, form.phone)) await store(deps, form)
+}
+
+/** Asks where a client with that number is known. */
+export async function mayAddWithPhone(
+  deps: Pick<Deps, 'leads' | 'maskLead' | 'getDisplayName' | 'requestConfirm'>,
+  phone: string,
+): Promise<boolean> {
+  const duplicate = findSamePhone(deps.leads, phone)
+  if (!duplicate) return true
   const whose = { nazwa: deps.maskLead(duplicate).name, opiekun: deps.getDisplayName(duplicate.agentEmail) }
-  deps.requestConfirm(translate('sek.akcjeKlienta.duplikat', whose), () => store(deps, form), 'danger')
+  return isConfirmed(deps.requestConfirm, translate('sek.akcjeKlienta.duplikat', whose), 'danger')
 }
 
 async function store(deps: Deps, form: NewLeadForm): Promise<void> {

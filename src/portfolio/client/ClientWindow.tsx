@@ -39,6 +39,8 @@ export interface ClientWindowActions extends ContactActions, NoteActions {
   onScheduleMeeting: (leadId: string) => void
   /** Asks first; true when the client has left the portfolio. */
   onRemoveFromPortfolio: (leadId: string) => Promise<boolean>
+  /** Asks where a client with that number is known. */
+  mayAddWithPhone: (phone: string) => Promise<boolean>
   /** To where he was opened. */
   onBack: () => void
 }
@@ -97,6 +99,7 @@ export function ClientWindow(props: Props) {
       setAiToast({ type: 'error', message: translate('sek.SalesSuccessModal.koniecPrzedStartem') })
       return focusFirstError()
     }
+    if (isNew && !(await actions.mayAddWithPhone(form.contact.phone))) return
     const typed = addPanelEntry(panel, user.email)(form)
     const next = writtenOver(typed)
     const isNext = next.length > 0 && (await isNextPeriod(next))
