@@ -22,7 +22,7 @@ import {
   withEachPolicy,
 } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
-import { activeSince, boughtPolicies, salesOf, withSalesNoted } from '@/core/policies/sales'
+import { activeSince, boughtPolicies, hourOfSale, salesOf, withSalesNoted } from '@/core/policies/sales'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { Policy } from '@/core/records/policy'
@@ -185,7 +185,7 @@ function withSaleBeforePolicies(before: LeadFields | null, after: LeadFields): L
   if (!before || bought.length === 0 || boughtPolicies(before).length > 0) return after
   const [sale] = salesOf(before)
   // What was only entered bears no hour, or that sale's own: it may be the missing policy.
-  const isSoldSince = ({ soldAt = '' }: Policy) => soldAt.includes('T') && Date.parse(soldAt) > sale.time
+  const isSoldSince = (policy: Policy) => (hourOfSale(policy) ?? 0) > sale.time
   if (!sale || !bought.every(isSoldSince)) return after
   const { policyType: product } = before
   const first: Policy = {

@@ -4,11 +4,11 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { clientPolicies, withEachPolicy } from '@/core/policies/policies'
-import { boughtPolicies, mayBeHisPurchase, withCorrectedDay } from '@/core/policies/sales'
+import { boughtPolicies, hourOfSale, mayBeHisPurchase, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'
-import { localDateKey } from '@/core/time/today'
+import { localDateKey, nowIso } from '@/core/time/today'
 import type { Actor } from '../actor'
 import { withoutFields } from '../fields'
 
@@ -37,7 +37,8 @@ type NoteOfSale = Pick<Policy, (typeof notesOfSale)[number]>
 function keptDays(policy: Policy, old: Policy | undefined, now: number): NoteOfSale {
   if (old?.soldAt === undefined) {
     const isAhead = (parsujDate(policy.enteredOn) ?? now) > now
-    return { ...onlyFields(policy, daysOfSale), ...(isAhead && { enteredOn: localDateKey(now) }) }
+    const today = hourOfSale(policy) ? nowIso(now) : localDateKey(now)
+    return { ...onlyFields(policy, daysOfSale), ...(isAhead && { enteredOn: today }) }
   }
   const asStored = { ...withoutFields(policy, daysOfSale), ...onlyFields(old, daysOfSale) }
   return onlyFields(withCorrectedDay(asStored, old, now), daysOfSale)

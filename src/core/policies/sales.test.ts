@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { HistoryEntry, LeadFields } from '../records/lead'
 import type { Policy } from '../records/policy'
-import { activeSince, countedSales, enteredPolicies, salesOf, withSalesNoted } from './sales'
+import { activeSince, countedSales, enteredPolicies, salesOf, whenSold, withSalesNoted } from './sales'
 
 const now = Date.parse('2026-12-20T12:00')
 const sold = (date: string): HistoryEntry[] => [{ id: date, date, type: 'sold', content: '' }]
@@ -163,4 +163,14 @@ test('a policy that came without its first day counts from there once the day is
   expect(withSalesNoted(came)).toBe(came)
   const noted = withSalesNoted({ ...came, policies: [{ ...came.policies[0], startDate: '2026-03-01' }] })
   expect(told(noted)).toEqual(['3: 900 Anna'])
+})
+
+test.each<[what: string, startDate: string, soldOn: string]>([
+  ['begins today', '2026-12-20', '2026-12-20'],
+  ['begins next month', '2027-01-01', '2026-12-20'],
+  ['began last month', '2026-11-30', '2026-11-30'],
+  ['began a year ago, by mistake', '2025-12-20', '2026-12-20'],
+  ['has no first day', '', '2026-12-20'],
+])('the day of a sale whose cover %s', (_, startDate, soldOn) => {
+  expect(whenSold({ startDate }, now).soldAt?.slice(0, 10)).toBe(soldOn)
 })

@@ -137,6 +137,22 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
 }
 
 /**
+ * What is sold counts from now. If its cover began on an earlier day, it was sold by then and is only entered late, so it
+ * counts from there, as in the portfolio. A day long ago is a slip, or that of a policy brought along.
+ */
+export function whenSold(policy: Policy, now: Moment): Pick<Policy, 'soldAt' | 'enteredOn'> {
+  const day = firstDay(policy, now)
+  const isLate = day !== '' && day < localDateKey(now) && !isLongBefore(day, now)
+  return isLate ? { soldAt: day, enteredOn: nowIso(now) } : { soldAt: nowIso(now) }
+}
+
+/** The hour in which it was sold here; undefined for what was only entered. */
+export function hourOfSale({ soldAt, enteredOn }: Policy): number | undefined {
+  const hour = [enteredOn, soldAt].find((time) => time?.includes('T'))
+  return hour ? Date.parse(hour) : undefined
+}
+
+/**
  * What was only entered, or came out of a list, bears no hour and counts from its first day. So it follows one that is put
  * right: any while its entry is fresh, later an earlier one alone, as a later one is mostly the next year's cover, written
  * over this one.
@@ -181,7 +197,11 @@ export function activeSince(before: Policy, after: Policy, now: Moment = Date.no
 /** Whoever enters his earlier portfolio makes policies active that have been so for long. */
 function isBroughtAlong({ soldAt, enteredOn }: Policy, now: Moment): boolean {
   const entered = parsujDate(enteredOn) ?? now
-  return soldAt?.length === dayLength && soldAt < localDateKey(addLocalDays(entered, -31))
+  return soldAt?.length === dayLength && isLongBefore(soldAt, entered)
+}
+
+function isLongBefore(day: string, now: Moment): boolean {
+  return day < localDateKey(addLocalDays(now, -31))
 }
 
 /** Or today when that lies ahead. Empty without one. */

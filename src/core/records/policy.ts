@@ -144,11 +144,11 @@ export interface Policy extends PolicySubject {
   /** What the seller had set on the day of the sale, for a policy without a percent of its own. Kept by the server. */
   ratesAtSale?: Partial<StawkiProwizji>
   lastReview?: string
-  /** A time, or the first day of cover of a policy that was only entered; empty when it counts in no month. */
+  /** A time, or the first day of cover of a policy that was only entered, or late; empty when it counts in no month. */
   soldAt?: string
   /** The uid of the agent whose client it was then. Read both through `salesOf`. */
   soldBy?: string
-  /** The day on which it was typed into the portfolio, for one that counts from its first day. */
+  /** When it was typed, for one that counts from its first day: with the hour for a sale, else the day alone. */
   enteredOn?: string
   /** The day on which a sold policy first became active; empty while it never was. Kept by the server. */
   activeSince?: string

@@ -2,6 +2,7 @@ import { arrayUnion } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { appendPolicy, clientPolicies, withPolicyId } from '@/core/policies/policies'
+import { whenSold } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
@@ -48,7 +49,7 @@ function soldPolicy(sale: SaleDetails, now: Date): Policy {
     lastReview: nowIso(now),
     isPricedByHead: false,
     policyStatus: 'processing',
-    soldAt: nowIso(now),
+    ...whenSold({ startDate }, now),
   }
 }
 
