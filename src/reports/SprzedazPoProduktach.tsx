@@ -6,6 +6,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { type Column, Table } from '@/ui/Table'
 import { useText } from '@/ui/useText'
 import { FigureBar } from './centre/FigureBar'
+import { OfLeavers } from './OfLeavers'
 import type { SprzedazAgenta, SprzedazProduktow } from './salesByProduct'
 import { procentZaokraglony } from './statistics'
 
@@ -28,7 +29,12 @@ export function SprzedazPoProduktach({ dane, nazwa, tytul, podtytul }: Props) {
     <Card
       title={tytul}
       text={podtytul}
-      actions={<span className="num font-semibold">{`${kwotaZl(razem.skladka)} · ${t('szt', { n: razem.ile })}`}</span>}
+      actions={
+        <div className="text-right">
+          <span className="num font-semibold">{`${kwotaZl(razem.skladka)} · ${t('szt', { n: razem.ile })}`}</span>
+          {agenci.length > 1 && <OfLeavers total={razem.skladka} rows={agenci.map(({ skladka }) => skladka)} />}
+        </div>
+      }
     >
       {razem.ile === 0 ? (
         <EmptyState title={t('brakSprzedazy')} />
