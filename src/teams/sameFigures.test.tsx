@@ -1,5 +1,5 @@
 // One small office, worked out by hand: whoever looks at its March must be told the same.
-import { render, renderHook } from '@testing-library/react'
+import { render, renderHook, waitFor } from '@testing-library/react'
 import type { ReactElement } from 'react'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { MoneyFigures } from '@/calendar/home/MoneyFigures'
@@ -21,6 +21,8 @@ import { TabelaAgentow } from './panel/TabelaAgentow'
 import { teamCsv } from './panel/teamCsv'
 import { useOfficeMonth } from './panel/useOfficeMonth'
 import { PrzegladBiur } from './structure/PrzegladBiur'
+
+vi.mock('@/reports/loadCalls', () => ({ loadCalls: () => Promise.resolve([]) }))
 
 const now = Date.parse('2026-03-18T12:00')
 beforeAll(() => void vi.useFakeTimers({ now, toFake: ['Date'] }))
@@ -193,6 +195,16 @@ test.each([
   const { result } = renderHook(() => useOfficeMonth({ ...office, karty: leads, przesuniecie }))
   expect(result.current.sprzedaz?.razem).toEqual(sold)
   expect(getReportStats({ ...scope, reportPeriod }, now).sprzedazProdukty?.razem).toEqual(sold)
+})
+
+test('an open panel keeps its results while a new month begins, and what is typed into it', async () => {
+  const open = { ...office, cele: [], karty: leads, przesuniecie: 0 }
+  const { result, rerender } = renderHook(useOfficeMonth, { initialProps: open })
+  await waitFor(() => expect(result.current.wynik).not.toBeNull())
+  rerender({ ...open, teraz: Date.parse('2026-04-01T00:01') })
+  expect(result.current.wynik?.razem.skladka).toBe(0)
+  rerender({ ...open, orgId: 'other' })
+  expect(result.current.wynik).toBeNull()
 })
 
 test('a closed month stays as it was after a further sale, a correction and a hand-over', () => {

@@ -45,19 +45,21 @@ function useOfficePeople(people: readonly Stored<UserProfile>[], orgId: string) 
 }
 
 interface Calls {
-  key: string
+  orgId: string
   zdarzenia: Stored<CallEvent>[]
   blad: boolean
 }
 
-/** Those that this month and the one before need, so that changing between them asks for nothing. Read anew with `teraz`. */
+/**
+ * Those that this month and the one before need, so that changing between them asks for nothing. Read anew with `teraz`;
+ * until then the former ones stay, also into a new month, since the screen closes what somebody types when it has none.
+ */
 function useCalls(orgId: string, since: number, teraz: number) {
   const [calls, setCalls] = useState<Calls | null>(null)
-  const key = `${orgId} ${since}`
 
   useEffect(() => {
     let isWanted = true
-    const deliver = (zdarzenia: Stored<CallEvent>[], blad: boolean) => isWanted && setCalls({ key, zdarzenia, blad })
+    const deliver = (zdarzenia: Stored<CallEvent>[], blad: boolean) => isWanted && setCalls({ orgId, zdarzenia, blad })
     loadCalls(db, { orgId, since }).then(
       (events) => deliver(events, false),
       (error: unknown) => {
@@ -68,8 +70,8 @@ function useCalls(orgId: string, since: number, teraz: number) {
     return () => {
       isWanted = false
     }
-  }, [key, orgId, since, teraz])
-  return calls?.key === key ? calls : null
+  }, [orgId, since, teraz])
+  return calls?.orgId === orgId ? calls : null
 }
 
 /** One month of the office, counted anew only when something that it is made of has changed. */
