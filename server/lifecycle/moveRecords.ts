@@ -3,6 +3,7 @@ import { allOf, type Condition, not, type Path, type Stored, where } from '@/cor
 import { countedClients } from '@/core/leads/countedInOffice'
 import { leadsCollection } from '@/core/database/paths'
 import { allRules, rulesOf } from '../access/allRules'
+import { isOfNoOffice } from '../access/conditions'
 import { withoutFields } from '../access/fields'
 import type { Documents } from '../database/contract'
 import { patternSegments } from '../database/matchesPattern'
@@ -18,7 +19,8 @@ export async function moveRecords(documents: Documents, mover: Mover): Promise<v
     const { move } = lifecycle
     if (typeof move !== 'object') continue
     const path = patternSegments(collection)
-    if (move.isPutAside) await putAllAside(documents, path, move, mover)
+    // What a founder has kept alone is his new office's.
+    if (move.isPutAside && !mover.isFounder) await putAllAside(documents, path, move, mover)
     else await moveAll(documents, path, move, mover)
   }
 }
@@ -36,7 +38,7 @@ export function countMovingClients(documents: Documents, mover: Mover): Promise<
 const moveOfClients = () => rulesOf([leadsCollection])!.lifecycle.move as Move
 
 function whatMoves(move: Move, mover: Mover): Condition {
-  return allOf(move.rows(mover), not(where('orgId', '==', mover.to)))
+  return allOf(move.rows(mover), mover.isFounder ? isOfNoOffice : not(where('orgId', '==', mover.to)))
 }
 
 async function moveAll(documents: Documents, collection: Path, move: Move, mover: Mover): Promise<void> {

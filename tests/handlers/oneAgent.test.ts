@@ -243,12 +243,18 @@ test('who has worked alone becomes the head of an office of her own, with all th
   const { orgId } = await profile()
   const client = await server.addLead(ola, { name: 'Piekarnia', orgId, clientType: 'Instytucja' })
   await sell(client, 900, ola)
+  const month = kluczMiesiaca()
+  const goal = { orgId, miesiac: month, typ: 'agent', agentUid: ola.uid, skladka: 5000, ustawil: ola.uid }
+  const goalPath = [paths.goalsCollection, paths.idCeluAgenta(ola.uid, month)]
+  await (await as(ola)).set(goalPath, { ...goal, zaktualizowano: nowIso() })
 
   const found = () => server.call(owner, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })
   expect((await server.call(ola, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })).status).toBe(403)
   expect((await found()).status).toBe(200)
   await (await as(owner)).update(paths.userPath(ola.uid), { role: 'Manager Zespołu' })
+  await server.jobs.workQueue(new Date())
   const office = (await profile()).orgId!
+  expect(await server.documents.find(goalPath)).toMatchObject({ orgId: office, skladka: 5000 })
   expect(await server.documents.find(paths.organizationPath(office))).toMatchObject({
     ...{ name: 'Ola Żak', ownerEmail: ola.email, status: 'active' },
   })

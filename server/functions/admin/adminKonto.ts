@@ -8,6 +8,7 @@ import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { newOfficeId } from '../../accounts/newOfficeId'
 import { addAuditEntry } from '../../addAuditEntry'
+import { enqueue } from '../../jobs/frame/enqueue'
 import { endLoansTo, freeClients } from '../../lifecycle/freeClients'
 import { countMovingClients, moveRecords } from '../../lifecycle/moveRecords'
 import { say } from '../../say'
@@ -51,10 +52,10 @@ export default serverFunction({
         if (isRealOfficeId(current)) return false
         tx.create(organizationPath(to), { ...office, id: to })
         tx.update(userPath(uid), { orgId: to })
+        enqueue(tx, 'foundersRecords', { ...mover, to, isFounder: true })
         return true
       })
       if (!isFounded) return
-      await moveRecords(documents, { ...mover, to, isFounder: true })
     } else if (akcja === 'przenies') {
       const office = orgId ? await documents.find<Organization>(organizationPath(orgId)) : null
       if (!orgId || !office) throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaBiura'))
