@@ -3,6 +3,7 @@ import { newId } from '@/core/database/ids'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { nowIso } from '@/core/time/today'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
+import { limitedSignal } from '@/platform/limitedSignal'
 
 const ownPrefix = (uid: string) => `kelvo_unread_note_${uid} `
 
@@ -56,9 +57,25 @@ export function forgetUnread(uid: string): void {
 
 const lastTurns = new Map<string, Promise<void>>()
 
-/** A correction that comes seconds later must find the appointment that the note before it has made. */
+/** A page that the browser has put to sleep in the middle of its reading holds nobody up for ever. */
+const otherPagesMs = 60_000
+
+async function afterOtherPages(leadId: string, read: () => Promise<void>): Promise<void> {
+  if (!locks) return read()
+  let isRead = false
+  const readInTurn = () => {
+    isRead = true
+    return read()
+  }
+  const signal = limitedSignal(otherPagesMs)
+  await locks.request(`kelvo reading ${leadId}`, { signal }, readInTurn).catch(console.warn)
+  if (!isRead) await read()
+}
+
+/** A correction that comes seconds later, perhaps on another page, must find the appointment that the note before it has made. */
 export function afterOthersOf(leadId: string, read: () => Promise<void>): Promise<void> {
-  const turn = (lastTurns.get(leadId) ?? Promise.resolve()).then(read, read)
+  const readInTurn = () => afterOtherPages(leadId, read)
+  const turn = (lastTurns.get(leadId) ?? Promise.resolve()).then(readInTurn, readInTurn)
   lastTurns.set(leadId, turn)
   return turn
 }

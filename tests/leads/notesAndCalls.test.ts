@@ -37,6 +37,11 @@ const ai: AiModel = {
     const answer = text.includes('fakty z życia') ? facts : analysis
     if (text.includes('(milcz)')) return new Promise(() => {})
     if (text.includes('(odmów)')) return { text: 'Przepraszam, nie mogę pomóc w tej sprawie.', sources: [] }
+    // A correction makes no appointment of its own once it finds the one that it corrects.
+    if (text.includes('jednak o 13')) {
+      const events = text.includes('2031-05-05') ? [] : [{ ...analysis.events[0], time: '13:00' }]
+      return { text: JSON.stringify({ events }), sources: [] }
+    }
     if (text.includes('(zmyślaj)')) return { text: JSON.stringify(invented), sources: [] }
     return { text: JSON.stringify(text.includes('córkę Zosię') ? answer : {}), sources: [] }
   },
@@ -116,6 +121,25 @@ test('a note that is being read when its page ends is read by the next one', asy
   letAiAnswer()
   await page.getByText('Jan Sobol: Dodano do kalendarza').waitFor()
   expect(await stored()).toMatchObject({ meetings: [{ date: '2031-05-05' }] })
+})
+
+test('a correction on a second page waits for the note that the first one is still reading', async () => {
+  const { page, stored } = await agentWithLead('alina')
+  const second = await page.context().newPage()
+  await second.goto('/')
+  await showCard(await showList(second), 'Jan Sobol')
+  let letAiAnswer = () => {}
+  aiMayAnswer = new Promise((resolve) => (letAiAnswer = resolve))
+  const signs = [page, second].map((one) => one.getByRole('status').getByText('KELVO czyta notatkę…'))
+  const notes = ['chce ubezpieczyć córkę Zosię, widzimy się 5 maja o 12', 'widzimy się 5 maja jednak o 13']
+  for (const [place, one] of [page, second].entries()) {
+    await noteField(one).fill(notes[place])
+    await press(one, 'Zapisz notatkę')
+    await signs[place].waitFor()
+  }
+  letAiAnswer()
+  for (const sign of signs) await sign.waitFor({ state: 'detached' })
+  expect((await stored()).meetings).toHaveLength(1)
 })
 
 test('whether the model invents, refuses or says nothing, each note stays as typed and nobody waits', async () => {
