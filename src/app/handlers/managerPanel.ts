@@ -2,6 +2,7 @@
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { withoutAdviser } from '@/core/people/people'
 import { defaultListFilters } from '@/leads/list/listFilters'
+import { navigateToLead } from '../navigation/moves'
 import type { Root } from '../root'
 import { changeListFilters } from './listFilters'
 import { loadReportLeads } from './reportLeads'
@@ -33,9 +34,10 @@ export function onKlienciBezDoradcy(root: Root): void {
 
 /** His own list holds no clients of his agents: for those he changes to the office's. */
 export function openClientOfOffice(root: Root, leadId: string): void {
-  if (root.isAdmin && !root.currentLeads.some(({ id }) => id === leadId)) {
+  const isOfAgent = root.isAdmin && !root.currentLeads.some(({ id }) => id === leadId)
+  if (isOfAgent) {
     root.setAdminMode(true)
     root.setSelectedAgentFilter('all')
   }
-  void root.navigateToLead(leadId)
+  void navigateToLead({ ...root, adminMode: isOfAgent || root.adminMode }, leadId)
 }

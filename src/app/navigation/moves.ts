@@ -80,9 +80,12 @@ export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<vo
   move(deps, { type: lead.deleted ? 'show_archived' : 'show_lead', target: leadId })
 }
 
-/** An adviser's client stands in no list of his assistant's own: she opens him in her adviser's name. */
-function adviserToServe({ currentLeads, myAssistantDelegations, actingAs }: MoveDeps, lead: Lead) {
-  if (currentLeads.some(({ id }) => id === lead.id)) return undefined
+/**
+ * An adviser's client stands in no list of his assistant's own: she opens him in her adviser's name. A manager who looks at
+ * her office has him there.
+ */
+function adviserToServe({ adminMode, currentLeads, myAssistantDelegations, actingAs }: MoveDeps, lead: Lead) {
+  if (adminMode || currentLeads.some(({ id }) => id === lead.id)) return undefined
   const adviser = delegationsByBossEmail(myAssistantDelegations).get(toLowerTrimmed(lead.agentEmail))
   const isServed = adviser?.bossUid && adviser.bossUid !== actingAs?.bossUid && allowsScope(adviser, 'clients')
   return isServed ? adviser : undefined

@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { SessionUser } from '@/core/records/user'
+import { openClientOfOffice } from '../handlers/managerPanel'
+import type { Root } from '../root'
 import { useRootState } from '../state/useRootState'
 import type { MoveDeps } from './moves'
 import { useNavigation } from './useNavigation'
@@ -62,6 +64,14 @@ test("an assistant opens her adviser's client in his name", async () => {
   await step((root) => root.navigateToLead('ola'))
   expect(setActingAs).toHaveBeenCalledExactlyOnceWith(piotr)
   expect(result.current).toMatchObject({ view: 'list', expandedLeadId: 'ola' })
+
+  // A manager who stands in for Piotr has him in her office's view.
+  setActingAs.mockClear()
+  const manager = startRoot({ ...office, currentLeads: leads })
+  const ofManager = { ...office, currentLeads: leads, isAdmin: true }
+  await manager.step((root) => openClientOfOffice({ ...root, ...ofManager } as unknown as Root, 'ola'))
+  expect(manager.result.current).toMatchObject({ adminMode: true, expandedLeadId: 'ola' })
+  expect(setActingAs).not.toHaveBeenCalled()
 })
 
 type Started = ReturnType<typeof startRoot>['result']['current']

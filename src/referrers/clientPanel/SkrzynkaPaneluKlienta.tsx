@@ -40,7 +40,7 @@ interface Props {
   /** A manager who looks at her whole office comes from the count of its new requests. */
   isOfficeShown: boolean
   coworkers: readonly Coworker[]
-  navigateToLead: (leadId: string, agentEmail: string) => void
+  navigateToLead: (leadId: string) => void
   onPowrot?: () => void
   requestConfirm: RequestConfirm
 }
@@ -198,11 +198,7 @@ function RequestCard({
           {request.bezKarty ? (
             <span className="touch:content-center">{klient.nazwa || leadId}</span>
           ) : (
-            <button
-              type="button"
-              className="link touch:min-h-11"
-              onClick={() => navigateToLead(leadId, klient.agentEmail)}
-            >
+            <button type="button" className="link touch:min-h-11" onClick={() => navigateToLead(leadId)}>
               {klient.nazwa || leadId}
             </button>
           )}
