@@ -72,7 +72,7 @@ export function WindowFrame(props: Props) {
   const isCutOff = !useIsOnline() && !!props.needsConnection
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
-  const speech = useSpeechWithin()
+  const speech = useSpeechWithin(() => onSubmit?.())
   const dirty = speech.isSpoken || (props.dirty ?? (typed || drafts > 0))
   useLeaveQuestion(dirty)
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
@@ -88,7 +88,7 @@ export function WindowFrame(props: Props) {
     event.stopPropagation()
     if (busy || submitDisabled) return
     const form = event.currentTarget
-    void run(() => onSubmit?.()).then(() => setAnswered({ form }))
+    void run(speech.save).then(() => setAnswered({ form }))
   }
 
   function noteTyping({ currentTarget: form, target }: SyntheticEvent) {
@@ -113,7 +113,7 @@ export function WindowFrame(props: Props) {
           <DraftCounter value={countDraft}>{props.children}</DraftCounter>
         </SpeechContext>
       </div>
-      <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} />
+      <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} isSpoken={speech.isSpoken} />
     </>
   )
 
@@ -179,7 +179,8 @@ function WindowFooter({
   cancelLabel,
   busy,
   onClose,
-}: WindowProps) {
+  isSpoken,
+}: WindowProps & { isSpoken: boolean }) {
   const { t } = useText()
   if (!footer && !footerStart && !submitLabel) return null
 
@@ -199,6 +200,7 @@ function WindowFooter({
       {submitLabel && (
         <Button
           type="submit"
+          data-zostaw-mikrofon={isSpoken || undefined}
           size="lg"
           variant={submitDanger ? 'danger' : 'primary'}
           busy={busy}

@@ -1,5 +1,5 @@
 import { ArrowLeft, UserPlus } from 'lucide-react'
-import { type Dispatch, type SetStateAction, useState } from 'react'
+import { type Dispatch, type SetStateAction, useRef, useState } from 'react'
 import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { SetToast } from '@/ui/toastMessage'
 import { Button } from '@/ui/Button'
@@ -43,7 +43,12 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
   const draft = { newLead, setNewLead }
   const { change, input, isCompany } = editorOf(draft)
 
-  const speech = useSpeechWithin()
+  const form = useRef<HTMLFormElement>(undefined)
+  const speech = useSpeechWithin(() => {
+    setShowsErrors(true)
+    if (form.current) focusFirstError(form.current)
+    return onSave()
+  })
   const [isBusy, run] = useBusy()
   useUnsavedDraft(speech.isSpoken)
 
@@ -61,9 +66,8 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
         className="flex flex-col gap-3 **:scroll-mb-20"
         onSubmit={(event) => {
           event.preventDefault()
-          setShowsErrors(true)
-          focusFirstError(event.currentTarget)
-          void run(onSave)
+          form.current = event.currentTarget
+          void run(speech.save)
         }}
       >
         <SpeechContext value={speech.hear}>
@@ -104,7 +108,14 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
           <Button size="lg" variant="ghost" onClick={onBack}>
             {t('common.cancel')}
           </Button>
-          <Button type="submit" size="lg" variant="primary" icon={UserPlus} busy={isSaving || isBusy}>
+          <Button
+            type="submit"
+            data-zostaw-mikrofon={speech.isSpoken || undefined}
+            size="lg"
+            variant="primary"
+            icon={UserPlus}
+            busy={isSaving || isBusy}
+          >
             {t('addLead.submitAdd')}
           </Button>
         </div>

@@ -34,7 +34,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
   const change = (changes: Partial<ContactForm>) => onChange((old) => ({ ...old, ...changes }))
   const client = clientOf(form, leads)
   const [isBusy, run] = useBusy()
-  const speech = useSpeechWithin()
+  const speech = useSpeechWithin(onSave)
   useUnsavedDraft(speech.isSpoken)
 
   return (
@@ -42,7 +42,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
       ref={focusFirstField}
       onSubmit={(event) => {
         event.preventDefault()
-        void run(onSave)
+        void run(speech.save)
       }}
       className="flex flex-col gap-3 border-t p-4 narrow:p-3"
     >
@@ -110,7 +110,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
         <Button variant="ghost" onClick={onCancel}>
           {t('anuluj')}
         </Button>
-        <Button type="submit" variant="primary" busy={isBusy}>
+        <Button type="submit" data-zostaw-mikrofon={speech.isSpoken || undefined} variant="primary" busy={isBusy}>
           {t('zapisz')}
         </Button>
       </div>

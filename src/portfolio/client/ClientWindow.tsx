@@ -82,7 +82,7 @@ export function ClientWindow(props: Props) {
   const [panel, setPanel] = useState(emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
   const formNow = useFormNow(form)
-  const speech = useSpeechWithin()
+  const speech = useSpeechWithin(save)
   const isUnsaved = speech.isSpoken || form.isDirty || panel.mode !== 'note' || panelText(panel).trim() !== ''
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
   useEscape(close, !isAsking, client.isSentHere ? actions.onBack : close)
@@ -207,7 +207,14 @@ export function ClientWindow(props: Props) {
         <Button size="lg" variant="ghost" className="ml-auto" onClick={close}>
           {t('common.cancel')}
         </Button>
-        <Button size="lg" variant="primary" className="narrow:grow" disabled={!isOnline && !isNew} onClick={save}>
+        <Button
+          data-zostaw-mikrofon={speech.isSpoken || undefined}
+          size="lg"
+          variant="primary"
+          className="narrow:grow"
+          disabled={!isOnline && !isNew}
+          onClick={speech.save}
+        >
           {t('portfolio.saveChanges')}
         </Button>
       </footer>

@@ -292,6 +292,27 @@ test.each([
   },
 )
 
+test('a recording that could not be sent holds up nothing else on the page', async () => {
+  fakePhoneRecorder()
+  fakeServer('offline', 'offline', 'offline')
+  vi.stubGlobal('confirm', notice)
+  const onSave = vi.fn()
+  render(
+    <>
+      <Entry name="Notatka" />
+      <Button saves onClick={onSave}>
+        Zapisz
+      </Button>
+    </>,
+  )
+  await press()
+  await settle()
+  await press()
+  for (let tries = 0; tries < 3; tries++) await settle()
+  await pressNamed('Zapisz')
+  expect(onSave).toHaveBeenCalledOnce()
+})
+
 test('a recording that the server fails at again can be given up for another one', async () => {
   fakePhoneRecorder()
   fakeServer(...Array<[number, object]>(6).fill([502, {}]))

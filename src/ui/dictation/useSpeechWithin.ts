@@ -1,14 +1,35 @@
 import { createContext, useState } from 'react'
+import { useNewest } from '../useNewest'
 
-/** Tells a form that something is said into one of its fields and is no text yet, until the returned function is called. */
-export const SpeechContext = createContext<() => () => void>(() => () => {})
+/** What is being recorded or written out for a field, and would be lost with it. */
+export interface Speech {
+  /** Resolves when its words stand in the field; false when the person would rather stay with them. */
+  finish: () => Promise<boolean>
+}
 
-/** For a form: `hear` goes to the `SpeechContext` around its fields. While `isSpoken`, closing asks first. */
-export function useSpeechWithin() {
-  const [count, setCount] = useState(0)
-  const [hear] = useState(() => () => {
-    setCount((before) => before + 1)
-    return () => setCount((before) => before - 1)
+/** Tells a form of the speech in its fields, until the returned function is called. */
+export const SpeechContext = createContext<(speech: Speech) => () => void>(() => () => {})
+
+/**
+ * For a form: `hear` goes to the `SpeechContext` around its fields. While `isSpoken`, closing asks first, and the button
+ * that calls `save` carries `data-zostaw-mikrofon`. `onSave` then runs when all that was said stands in its field.
+ */
+export function useSpeechWithin(onSave: () => unknown) {
+  const [speeches, setSpeeches] = useState<readonly Speech[]>([])
+  const newest = useNewest(speeches)
+  const newestSave = useNewest(onSave)
+  const [hear] = useState(() => (speech: Speech) => {
+    setSpeeches((old) => [...old, speech])
+    return () => setSpeeches((old) => old.filter((other) => other !== speech))
   })
-  return { hear, isSpoken: count > 0 }
+
+  async function saveSaid() {
+    for (const speech of newest.current) {
+      if (!(await speech.finish())) return
+    }
+    await newestSave.current()
+  }
+
+  const isSpoken = speeches.length > 0
+  return { hear, isSpoken, save: isSpoken ? saveSaid : onSave }
 }

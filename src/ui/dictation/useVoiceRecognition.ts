@@ -44,8 +44,8 @@ export function useVoiceRecognition(options: VoiceOptions) {
   const isSpeechPending = isRecorderDictation() ? phase !== 'idle' : interim !== ''
   const holdsSpeech = unsent.length > 0 || isSpeechPending
   const mayBeLost = !options.subject && holdsSpeech
-  /** A live recogniser shows the last words only a moment after they were said. */
-  const mayHearMore = !options.subject && (holdsSpeech || phase !== 'idle')
+  /** A live recogniser shows the last words only a moment after they were said. What could not be sent is not waited for. */
+  const isUnderWay = !options.subject && phase !== 'idle'
 
   useEffect(() => () => dictation.current?.abandon(), [])
 
@@ -61,8 +61,8 @@ export function useVoiceRecognition(options: VoiceOptions) {
     }
     return recordings.mayGo()
   })
-  useEffect(() => (mayBeLost ? tellForm() : undefined), [mayBeLost, tellForm])
-  useEffect(() => (mayHearMore ? holdSpeech(() => finishForForm()) : undefined), [mayHearMore])
+  useEffect(() => (mayBeLost ? tellForm({ finish: () => finishForForm() }) : undefined), [mayBeLost, tellForm])
+  useEffect(() => (isUnderWay ? holdSpeech(() => finishForForm()) : undefined), [isUnderWay])
 
   function enter(next: DictationPhase) {
     setPhase(next)
