@@ -3,7 +3,7 @@ import { sameValue } from '@/core/database/storedValues'
 import { formatKwotyZl, zaokraglij2 } from '@/core/amounts/formatAmounts'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { estimateCommission, isGroupPolicy } from '@/core/policies/policies'
-import { type Sale, salesOf } from '@/core/policies/sales'
+import { type Sale, salesOf, whenMade } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { EtapPolecenia, Naliczenie, Polecenie, WynagrodzeniePolecajacego } from '@/core/records/referrer'
@@ -43,7 +43,7 @@ const followsPremium = ({ typ }: WynagrodzeniePolecajacego) => typ === 'procent_
 function salesSince({ utworzono }: Polecenie, lead: LeadFields): Sale[] {
   const day = localDateKey(odczytajCzasMs(utworzono) ?? 0)
   return salesOf(lead)
-    .filter(({ time }) => localDateKey(time) >= day)
+    .filter((sale) => localDateKey(whenMade(sale)) >= day)
     .toSorted((a, b) => a.time - b.time)
 }
 

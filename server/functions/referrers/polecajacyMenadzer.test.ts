@@ -11,7 +11,7 @@ import {
 import type { Lead } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { naliczeniaPolecenia } from '@/core/referrers/referrers'
-import { localDateKey } from '@/core/time/today'
+import { localDateKey, nowIso } from '@/core/time/today'
 import type { Follower } from '../../database/contract'
 import referralStage from '../../jobs/referralStage'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
@@ -154,7 +154,9 @@ test('each policy that the client buys is rewarded once, by its premium of the d
   expect(await decide('oznaczWyplacone', 'car')).toBe(200)
   expect(await decide('poprawNaliczenie', 'car', '288')).toBe(409)
 
-  const [car, home, life] = [policy('car', 5000), policy('home', 1000, 4), policy('life', 2000, 11)]
+  // Sold since, though its cover had begun before.
+  const home = { ...policy('home', 1000, -1), enteredOn: nowIso() }
+  const [car, life] = [policy('car', 5000), policy('life', 2000, 11)]
   await store(before, car, home)
   await store(before, car, home, life)
   expect(await decide('zatwierdzNaliczenie', 'life', '200')).toBe(200)

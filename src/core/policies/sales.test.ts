@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { HistoryEntry, LeadFields } from '../records/lead'
 import type { Policy } from '../records/policy'
+import { dzisIso, nowIso } from '../time/today'
 import { activeSince, countedSales, enteredPolicies, salesOf, whenSold, withSalesNoted } from './sales'
 
 const now = Date.parse('2026-12-20T12:00')
@@ -173,4 +174,17 @@ test.each<[what: string, startDate: string, soldOn: string]>([
   ['has no first day', '', '2026-12-20'],
 ])('the day of a sale whose cover %s', (_, startDate, soldOn) => {
   expect(whenSold({ startDate }, now).soldAt?.slice(0, 10)).toBe(soldOn)
+})
+
+test('a sale with the proposed first day is not late after midnight, when that is still yesterday', () => {
+  const night = Date.parse('2026-12-01T00:30')
+  expect(whenSold({ startDate: dzisIso(night) }, night)).toEqual({ soldAt: nowIso(night) })
+})
+
+test('a late sale follows its first day also after a slip into the future', () => {
+  const late: Policy = { id: '3', startDate: '2026-11-28', ...whenSold({ startDate: '2026-11-28' }, now) }
+  const correct = (policy: Policy, startDate: string) =>
+    enteredPolicies({ ...both, policies: [policy] }, [{ ...policy, startDate }], now)[0]
+  const ahead = correct(late, '2027-11-30')
+  expect([ahead.soldAt, correct(ahead, '2026-11-30').soldAt]).toEqual(['2026-12-20', '2026-11-30'])
 })

@@ -140,9 +140,10 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
  * What is sold counts from now. If its cover began on an earlier day, it was sold by then and is only entered late, so it
  * counts from there, as in the portfolio. A day long ago is a slip, or that of a policy brought along.
  */
-export function whenSold(policy: Policy, now: Moment): Pick<Policy, 'soldAt' | 'enteredOn'> {
-  const day = firstDay(policy, now)
-  const isLate = day !== '' && day < localDateKey(now) && !isLongBefore(day, now)
+export function whenSold({ startDate }: Policy, now: Moment): Pick<Policy, 'soldAt' | 'enteredOn'> {
+  const day = dataIsoZTekstu(startDate)
+  // The sale window proposes UTC's day, which after midnight is still yesterday.
+  const isLate = day !== '' && day < dzisIso(now) && !isLongBefore(day, now)
   return isLate ? { soldAt: day, enteredOn: nowIso(now) } : { soldAt: nowIso(now) }
 }
 
@@ -152,18 +153,22 @@ export function hourOfSale({ soldAt, enteredOn }: Policy): number | undefined {
   return hour ? Date.parse(hour) : undefined
 }
 
+/** For what follows from a sale once it is made: a late one counts from earlier. */
+export function whenMade({ policy, time }: Sale): number {
+  return (policy && hourOfSale(policy)) ?? time
+}
+
 /**
  * What was only entered, or came out of a list, bears no hour and counts from its first day. So it follows one that is put
  * right: any while its entry is fresh, later an earlier one alone, as a later one is mostly the next year's cover, written
  * over this one.
  */
 export function withCorrectedDay(policy: Policy, before: Policy | undefined, now: Moment = Date.now()): Policy {
-  const { soldAt, enteredOn = '' } = policy
+  const { soldAt, enteredOn } = policy
   const [was, start] = [before, policy].map((one) => parsujDate(one?.startDate))
   if (!before || start === null || start === was || soldAt?.length !== dayLength) return policy
   if (isFresh(enteredOn, now)) {
-    const day = localDateKey(start)
-    return { ...policy, soldAt: day < enteredOn ? day : enteredOn }
+    return { ...policy, soldAt: firstDay(policy, parsujDate(enteredOn) ?? now) }
   }
   const day = begunOn(policy, now)
   const countsFromIt = was !== null && soldAt <= localDateKey(was)

@@ -4,7 +4,7 @@ import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { isListedLead } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
 import { clientPolicies, policyTitle, samePolicy } from '@/core/policies/policies'
-import { boughtPolicies, hourOfSale, policyInForce, type Sale, salesOf } from '@/core/policies/sales'
+import { boughtPolicies, policyInForce, salesOf, whenMade } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
@@ -56,9 +56,8 @@ export async function handleDeletePolicy(deps: Deps, leadId: string): Promise<bo
 
 /** Null for a sale whose policy nobody has entered. */
 function lastSold(lead: LeadFields): Policy | null {
-  const hourOf = ({ policy, time }: Sale) => (policy && hourOfSale(policy)) ?? time
   const last = salesOf(lead)
-    .toSorted((a, b) => hourOf(a) - hourOf(b))
+    .toSorted((a, b) => whenMade(a) - whenMade(b))
     .at(-1)
   return last?.policy ?? boughtPolicies(lead).at(-1) ?? null
 }
