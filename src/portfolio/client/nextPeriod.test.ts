@@ -21,6 +21,8 @@ const client: Lead = {
 }
 const nextYear = { number: 'B2', premium: '1100.00', startDate: '2027-04-25', endDate: '2028-04-24' }
 
+const trip: Policy = { ...car, policyCategory: 'travel', startDate: '2027-04-12', endDate: '2027-04-25' }
+
 function save(changes: ChangeForm[], stored = client) {
   const form = changes.reduce((form, change) => change(form), openClientForm(client, null))
   const written = writtenOver(form, now)
@@ -36,6 +38,9 @@ test.each<[what: string, stored: Policy, startDate: string, isAsked: boolean]>([
   ['a slip on what was just entered', { ...car, soldAt: '2026-04-25', enteredOn: '2027-04-10' }, '2027-04-25', false],
   ['what he only told of', { ...car, zPaneluKlienta: true }, '2027-04-25', false],
   ['a cover without an end', { ...car, endDate: '' }, '2027-04-25', false],
+  ['the next trip', trip, '2027-04-26', true],
+  ['a corrected day of this one', trip, '2027-04-13', false],
+  ['a trip put off', { ...trip, startDate: '2027-05-01', endDate: '2027-05-07' }, '2027-05-08', false],
 ])('a new first day may be the next period: %s', (_, stored, startDate, isAsked) => {
   const form = editPolicy({ startDate })(openClientForm({ ...client, policies: [stored] }, null))
   expect(writtenOver(form, now)).toHaveLength(isAsked ? 1 : 0)

@@ -3,7 +3,7 @@ import { onlyFields } from '@/core/database/storedValues'
 import { changedValues } from '@/core/merging/changedValues'
 import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { earliestDays } from '@/core/policies/covers'
+import { earliestDays, isForTrip } from '@/core/policies/covers'
 import { clientPolicies, policyNumber, policyTitle } from '@/core/policies/policies'
 import { type EditedPolicy, policyForForm } from '../policy/policyForm'
 import { findSamePolicy, numberKey } from '@/core/policies/policyLikeness'
@@ -13,16 +13,21 @@ import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
 import { dataIsoZTekstu, type Moment } from '@/core/time/readTimes'
+import { localDateKey } from '@/core/time/today'
 import { type ChangeForm, type ClientForm, storedPlace } from './clientForm'
 import { commissionFields, type PolicyChanges, storedNow } from './mergeClient'
 
-/** Those whose first day was moved near the last one or beyond. Of a policy that is new here it was a slip. */
+/**
+ * Those whose first day was moved near the last one or beyond, for a trip only beyond. Of a policy that is new here it was
+ * a slip, and one that has not begun yet was put off.
+ */
 export function writtenOver(form: ClientForm, now: Moment = Date.now()): EditedPolicy[] {
   return form.policies.filter((policy) => {
     const before = form.opened.policies.find(({ id }) => id === policy.id)
     if (!before || storedPlace(form, policy.id) < 0 || before.zPaneluKlienta) return false
     const [start, was, end] = [policy.startDate, before.startDate, before.endDate].map(dataIsoZTekstu)
-    const isNextStart = start !== was && !!end && start >= addDaysIso(end, -earliestDays)
+    const earliest = addDaysIso(end, isForTrip(before) ? 1 : -earliestDays)
+    const isNextStart = start !== was && was <= localDateKey(now) && !!end && start >= earliest
     return isNextStart && !isFresh(before.enteredOn || before.soldAt, now)
   })
 }
