@@ -101,6 +101,7 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
     <div className="flex flex-wrap items-start gap-3 *:min-w-36 *:flex-1">
       <PoleTekstowe
         etykieta={t('wyplaty.kwota')}
+        podpowiedz={sprawa.kwoty.waluta || 'PLN'}
         tryb="liczba"
         max={12}
         value={draft.kwota}
