@@ -78,6 +78,12 @@ test.each<[what: string, stored: Policy, changes: Pick<Policy, 'startDate' | 'en
   ],
   ['no usual period', { startDate: '2026-01-05', endDate: '2026-09-30' }, [{ startDate: '2026-02-05' }], '2026-09-30'],
   ['no last day', { startDate: '2026-01-05', endDate: '' }, [{ startDate: '2027-01-05' }], ''],
+  [
+    'a year that was chosen only now',
+    { startDate: '2026-01-05', endDate: '' },
+    [{ endDate: '2027-01-04' }, { startDate: '2026-01-20' }],
+    '2027-01-19',
+  ],
 ])('the last day goes with a corrected first day: %s', (_, stored, changes, end) => {
   const opened = openClientForm({ id: 'lead', policies: [{ id: 'p', ...stored }] }, null)
   expect(currentPolicy(changes.reduce((form, one) => editPolicy(one)(form), opened)).endDate).toBe(end)

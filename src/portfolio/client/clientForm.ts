@@ -165,13 +165,16 @@ export function editPolicy(changes: Partial<EditedPolicy>): ChangeForm {
   }
 }
 
-/** A group's cover always runs for a year. Another's is as long as before, until its last day is chosen by hand. */
+/**
+ * A group's cover always runs for a year. Another's is as long as it was when the window opened, or as its last day was
+ * chosen since.
+ */
 function endFor(form: ClientForm, startDate: string): string {
   const policy = currentPolicy(form)
   if (isGroupPolicy(form.lead, policy)) return endOfCover(startDate, 1)
   const before = form.opened.policies.find(({ id }) => id === policy.id)
-  const isByHand = !before || policy.endDate !== endMovedAlong(before, policy.startDate ?? '')
-  return isByHand ? '' : endMovedAlong(before, startDate)
+  const isAsOpened = before && policy.endDate === endMovedAlong(before, policy.startDate ?? '')
+  return endMovedAlong(isAsOpened ? before : policy, startDate)
 }
 
 /** A new policy is paid as its kind usually is, until somebody chooses otherwise or types a premium. */
