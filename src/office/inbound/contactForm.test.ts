@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
-import { emptyContactForm, withDictated } from './contactForm'
+import { clientOf, emptyContactForm, withDictated } from './contactForm'
 
 const leads = [
   { id: 'p', name: 'Elżbieta Pytel', phone: '600 100 200' },
@@ -21,4 +21,18 @@ test('the client named last is the one who called, unless somebody else was type
 
   const typed = { fromName: 'Córka', fromPhone: '700 000 000' }
   expect(hear({ ...emptyContactForm, ...typed }, 'w sprawie pani Pytel')).toMatchObject({ ...typed, leadId: 'p' })
+})
+
+test.each([
+  ['Marek Wrzosek', '601 222 301', 'marek'],
+  ['marek', '+48 601222301', 'marek'],
+  ['', '601222301', 'alicja'],
+  ['Syn', '601222301', 'alicja'],
+  ['Marek Wrzosek', '', undefined],
+])('of a couple with one number, "%s" at "%s" is %s', (fromName, fromPhone, id) => {
+  const couple = [
+    { id: 'alicja', name: 'Alicja Wrzosek', phone: '601222301' },
+    { id: 'marek', name: 'Marek Wrzosek', phone: '601 222 301' },
+  ] as Lead[]
+  expect(clientOf({ ...emptyContactForm, fromName, fromPhone }, couple)?.id).toBe(id)
 })

@@ -1,5 +1,6 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { findLeadByPhone } from '@/core/contact/phoneNumbers'
+import { namesAgree } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
@@ -19,9 +20,11 @@ export const emptyContactForm = {
 
 export type ContactForm = typeof emptyContactForm
 
-/** Whoever was named counts before the owner of the number. */
-export function clientOf({ leadId, fromPhone }: ContactForm, leads: readonly Lead[]): Lead | null {
-  return leads.find(({ id }) => id === leadId) ?? findLeadByPhone(leads, fromPhone)
+/** Whoever was named counts before the owner of the number, and of several owners the one who gave his name. */
+export function clientOf({ leadId, fromName, fromPhone }: ContactForm, leads: readonly Lead[]): Lead | null {
+  const owners = leads.filter((lead) => findLeadByPhone([lead], fromPhone))
+  const caller = owners.find((owner) => namesAgree(leadDisplayName(owner), fromName))
+  return leads.find(({ id }) => id === leadId) ?? caller ?? owners.at(0) ?? null
 }
 
 /** What was typed stays. Only the name and number of a client go when another one is named. */
