@@ -24,15 +24,17 @@ test('the client named last is the one who called, unless somebody else was type
 })
 
 test.each([
-  ['Marek Wrzosek', '601 222 301', 'marek'],
-  ['marek', '+48 601222301', 'marek'],
+  ['Marek Zarębski', '601 222 301', 'marek'],
+  ['pan Marek', '+48 601222301', 'marek'],
+  ['pan Zarębski', '601222301', 'marek'],
+  ['pani Zarębska', '601222301', 'alicja'],
   ['', '601222301', 'alicja'],
   ['Syn', '601222301', 'alicja'],
-  ['Marek Wrzosek', '', undefined],
+  ['Marek Zarębski', '', undefined],
 ])('of a couple with one number, "%s" at "%s" is %s', (fromName, fromPhone, id) => {
   const couple = [
-    { id: 'alicja', name: 'Alicja Wrzosek', phone: '601222301' },
-    { id: 'marek', name: 'Marek Wrzosek', phone: '601 222 301' },
+    { id: 'alicja', name: 'Alicja Zarębska', phone: '601222301' },
+    { id: 'marek', name: 'Marek Zarębski', phone: '601 222 301' },
   ] as Lead[]
   expect(clientOf({ ...emptyContactForm, fromName, fromPhone }, couple)?.id).toBe(id)
 })

@@ -1,10 +1,10 @@
-import { leadDisplayName } from '@/core/leads/leadNames'
+import { leadDisplayName, nameTokens } from '@/core/leads/leadNames'
 import { findLeadByPhone } from '@/core/contact/phoneNumbers'
-import { namesAgree } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
 import { recognitionSummary } from '@/secretariat/requestVocabulary'
+import { bestOf } from '@/ui/nameSearch'
 
 export const emptyContactForm = {
   fromName: '',
@@ -23,8 +23,10 @@ export type ContactForm = typeof emptyContactForm
 /** Whoever was named counts before the owner of the number, and of several owners the one who gave his name. */
 export function clientOf({ leadId, fromName, fromPhone }: ContactForm, leads: readonly Lead[]): Lead | null {
   const owners = leads.filter((lead) => findLeadByPhone([lead], fromPhone))
-  const caller = owners.find((owner) => namesAgree(leadDisplayName(owner), fromName))
-  return leads.find(({ id }) => id === leadId) ?? caller ?? owners.at(0) ?? null
+  // To the letter: "pan Kowalski" is not his wife.
+  const said = nameTokens(fromName)
+  const caller = bestOf(owners, (owner) => nameTokens(owner.name).filter((word) => said.includes(word)).length)
+  return leads.find(({ id }) => id === leadId) ?? caller?.item ?? owners.at(0) ?? null
 }
 
 /** What was typed stays. Only the name and number of a client go when another one is named. */
