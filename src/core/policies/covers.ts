@@ -1,5 +1,6 @@
 // A policy as the rule of renewals reads it: when its cover runs, and what it insures.
 import { readMoney } from '../amounts/readAmounts'
+import { foldForMatch } from '../texts/foldText'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { msPerDay } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
@@ -21,6 +22,8 @@ export interface Cover {
   number: string
   /** One of many cars. */
   isOfFleet: boolean
+  /** What of a farm its name tells of, as bits. */
+  farmParts: number
 }
 
 const longestTripDays = 31
@@ -44,6 +47,7 @@ export function coverOf(policy: Policy, index: number, kind: PolicyCategoryId): 
     insured: insuredBy(policy, kind),
     number: numberKey(policy.number),
     isOfFleet: false,
+    farmParts: kind === 'agri' ? farmPartsIn(policy.product) : 0,
   }
 }
 
@@ -127,6 +131,24 @@ function insuresOther(one: Insured, other: Insured): boolean {
   return (one.sorts & other.sorts) !== 0 && !one.marks.some(isShared)
 }
 
+/** A farmer has a policy for each of these, and all of them are of one kind at one address. */
+const farmParts = [
+  /\boc (?:rol|gosp)|odpowiedzialn|liability/,
+  /budyn|stodol|\bobor|building|\bbarn/,
+  /upraw|\bplon|zboz|rzepak|\bsad(?:y|u|ow)?\b|\bcrop/,
+  /zwierz|bydl|trzod|animal|livestock/,
+  /ciagnik|kombajn|maszyn|tractor|machine/,
+]
+
+function farmPartsIn(product: string | undefined): number {
+  const words = foldForMatch(product)
+  return farmParts.reduce((parts, pattern, place) => parts | (pattern.test(words) ? 1 << place : 0), 0)
+}
+
+function insuresOtherPart(one: Cover, other: Cover): boolean {
+  return one.farmParts > 0 && other.farmParts > 0 && !(one.farmParts & other.farmParts)
+}
+
 /** Nor is a chassis number known. */
 export function lacksPlate({ insured }: Cover): boolean {
   return !(insured.sorts & sortsOfVehicle)
@@ -141,6 +163,7 @@ export const earliestDays = 30
 const earliestDaysOfCar = 7
 
 export function mayContinue(cover: Cover, ended: Cover, daysBefore: number): boolean {
+  if (insuresOtherPart(cover, ended)) return false
   if (daysBefore <= earliestDaysOfCar) return true
   if (daysBefore > earliestDays) return false
   if (cover.kind !== 'motor' || insuresSame(cover, ended) || keepsNumber(ended, cover)) return true

@@ -131,6 +131,21 @@ test.each([
   }
 })
 
+test.each<[string, string, string[]]>([
+  ['Budynki rolnicze', 'Uprawy 34 ha', ['2026-01-19']],
+  ['Uprawy', 'OC rolnika', ['2026-01-19']],
+  ['Budynki w gospodarstwie', 'Budynki rolne', []],
+  ['Budynki rolnicze', 'Pakiet: budynki, OC rolnika, maszyny', []],
+  ['Budynki rolnicze', 'Bezpieczna Zagroda', []],
+])('on a farm, %s and then %s', (ended, begun, days) => {
+  const farm = (one: Policy, product: string, more: Policy = {}): Policy => {
+    return { ...home(one, 'Zalesie 12'), policyCategory: 'agri', product, ...more }
+  }
+  for (const start of ['2025-12-29', '2026-01-20', '2026-04-10']) {
+    expect(ending([farm(flat, ended), farm(next, begun, { startDate: start })])).toEqual(days)
+  }
+})
+
 const motor = (policyOfCar: Policy, more: Policy = {}): Policy => ({ ...policyOfCar, policyCategory: 'motor', ...more })
 const truck = (vehiclePlate: string, more: Policy = {}) => motor(flat, { vehiclePlate, premium: 4000, ...more })
 const trucks = [truck('PO 1'), truck('PO 2'), truck('PO 3', { endDate: '2026-01-25' })]
