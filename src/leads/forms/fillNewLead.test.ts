@@ -34,3 +34,21 @@ test('a late answer of the register leaves what was typed meanwhile', () => {
   const form = { ...asked, companyName: 'Kłos' }
   expect(applyCompany(form, company, asked)).toEqual({ ...form, phone: company.telefon })
 })
+
+const cancelled = { ...emptyNewLead, name: 'Zenon Kania', phone: '601 100 003', message: 'Po zawale', source: 'Targi' }
+
+test.each([
+  ['the next visitor', { name: 'Natalia Wrzos', phone: '799555111' }, '', 'Wizytówka (AI)'],
+  ['his own card', { name: 'KANIA Zenon', phone: '223334455' }, 'Po zawale', 'Targi'],
+  ['a misspelt name', { name: 'Zenek Kanija', phone: '223334455', phone2: '+48601100003' }, 'Po zawale', 'Targi'],
+  ['a card without a number', { name: 'Natalia Wrzos' }, 'Po zawale', 'Targi'],
+])('a card takes over what was typed about its own client only: %s', (_, card, message, source) => {
+  const filled = applyScannedCard(cancelled, card)
+  expect(filled).toMatchObject({ name: card.name, source })
+  expect(filled.message.split('\n')[0]).toBe(message)
+})
+
+test('a dictation about the next visitor takes over nothing either', () => {
+  const next = { name: 'Natalia Wrzos', phone: '799555111' }
+  expect(applyParsedLead(cancelled, next)).toEqual({ ...emptyNewLead, ...next, source: 'Głosowo (AI)' })
+})

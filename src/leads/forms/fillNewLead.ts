@@ -1,12 +1,39 @@
 // What the register, a business card and a dictated description put into the form of a new lead.
+import { addressesIn } from '@/core/contact/emails'
+import { phoneKeys } from '@/core/contact/phoneNumbers'
+import { namesAgree } from '@/core/people/people'
 import type { BusinessCard, Company } from '@/core/records/company'
 import { translate } from '@/core/texts/text'
-import type { NewLeadForm } from '../emptyForms'
+import { emptyNewLead, type NewLeadForm } from '../emptyForms'
 import { companyAddress } from './lookupCompany'
 
 /** What was not recognised leaves the form's value as it is. */
 function withFound(form: NewLeadForm, found: Partial<NewLeadForm>): NewLeadForm {
   return { ...form, ...Object.fromEntries(Object.entries(found).filter(([, value]) => value)) }
+}
+
+type Described = Partial<Record<'name' | 'phone' | 'phone2' | 'email', string>>
+
+/**
+ * The form outlasts "cancel", so it may still hold a client who was not added after all. His words do not belong to
+ * the next one, who is known by another name and another number or address.
+ */
+function formFor(found: Described, form: NewLeadForm): NewLeadForm {
+  const marksOf = ({ phone, phone2, email }: Described) => [
+    ...phoneKeys([phone, phone2].join(', ')),
+    ...addressesIn(email),
+  ]
+  const marks = marksOf(form)
+  const canTell = (form.phone && found.phone) || (form.email && found.email)
+  const isNamedApart = form.name.trim() && found.name?.trim() && !namesAgree(form.name, found.name)
+  return canTell && isNamedApart && !marksOf(found).some((mark) => marks.includes(mark)) ? emptyNewLead : form
+}
+
+const filledSources = ['Wizytówka (AI)', 'Głosowo (AI)'] as const
+
+/** A source that somebody chose or typed, such as a fair, says more than how the form was filled. */
+function sourceOf({ source }: NewLeadForm, filled: (typeof filledSources)[number]): string {
+  return [emptyNewLead.source, '', ...filledSources].includes(source.trim()) ? filled : source
 }
 
 /** What was typed since the register was asked stands: `asked` is the form of that moment. */
@@ -31,7 +58,8 @@ const noteLabelKeys = [
   ['phone2', 'addLead.cardNotePhone2'],
 ] as const
 
-export function applyScannedCard(form: NewLeadForm, card: Partial<BusinessCard>): NewLeadForm {
+export function applyScannedCard(before: NewLeadForm, card: Partial<BusinessCard>): NewLeadForm {
+  const form = formFor(card, before)
   const { clientType, name, company, phone, email, address, nip } = card
   const isInstitution = clientType === 'Instytucja'
   const notes = noteLabelKeys.map(([field, labelKey]) => card[field] && `${translate(labelKey)}: ${card[field]}`)
@@ -45,14 +73,16 @@ export function applyScannedCard(form: NewLeadForm, card: Partial<BusinessCard>)
     address,
     nip,
     message: [form.message, ...notes].filter(Boolean).join('\n'),
-    source: 'Wizytówka (AI)',
+    source: sourceOf(form, 'Wizytówka (AI)'),
   })
 }
 
-export function applyParsedLead(form: NewLeadForm, answer: unknown): NewLeadForm {
+export function applyParsedLead(before: NewLeadForm, answer: unknown): NewLeadForm {
   const parsed: Record<string, unknown> = Object(Array.isArray(answer) ? answer[0] : answer)
   const clientType = (['Osoba', 'Instytucja'] as const).find((type) => type === parsed.clientType)
   const [name, companyName] = [flatText(parsed.name), flatText(parsed.job)]
+  const [phone, email] = [flatText(parsed.phone), flatText(parsed.email)]
+  const form = formFor({ name, phone, email }, before)
   return withFound(form, {
     clientType,
     name,
@@ -62,11 +92,11 @@ export function applyParsedLead(form: NewLeadForm, answer: unknown): NewLeadForm
     birthdate: flatText(parsed.age),
     needs: flatText(parsed.product),
     amount: flatText(parsed.premium),
-    phone: flatText(parsed.phone),
-    email: flatText(parsed.email),
+    phone,
+    email,
     address: flatText(parsed.address),
     message: flatText(parsed.message),
-    source: 'Głosowo (AI)',
+    source: sourceOf(form, 'Głosowo (AI)'),
   })
 }
 
