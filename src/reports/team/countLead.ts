@@ -78,8 +78,10 @@ export function countSource(
   const created = czasUtworzenia(lead)
   if (created === null || created < rok.od) return
   const nazwa = lead.source?.trim() || 'Bez źródła'
-  const source = sources.get(nazwa) ?? { nazwa, klienci: 0, sprzedane: 0, skladka: 0 }
-  sources.set(nazwa, source)
+  // Colleagues write "Targi" and "targi".
+  const key = nazwa.toLowerCase()
+  const source = sources.get(key) ?? { nazwa, klienci: 0, sprzedane: 0, skladka: 0 }
+  sources.set(key, source)
   const ofYear = sales.filter(({ time }) => isWithin(time, rok))
   source.klienci++
   if (ofYear.length > 0) source.sprzedane++

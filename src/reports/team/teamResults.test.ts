@@ -56,6 +56,15 @@ test('sales fall into the month, the same days of the month before, and the year
   expect(february.razem.prognoza).toEqual({ prognoza: 1500, zostaloDni: 0 })
 })
 
+test('a source is one, however colleagues write it', () => {
+  const karty = [
+    sale('2026-03-02T10:00', 300, { source: 'Targi 2026' }),
+    sale('2026-03-03T10:00', 200, { source: 'targi 2026 ', agentUid: 'jan' }),
+    lead({ source: 'Targi 2026' }),
+  ]
+  expect(results({ karty }).zrodla).toMatchObject([{ nazwa: 'Targi 2026', klienci: 3, sprzedane: 2, skladka: 500 }])
+})
+
 test('the same days of a shorter month end with it', () => {
   const karty = [sale('2026-02-28T20:00', 100), sale('2026-03-01T00:30', 7)]
   const teraz = Date.parse('2026-03-31T12:00')
