@@ -28,7 +28,7 @@ export interface Cover {
 
 const longestTripDays = 31
 
-/** Covers a trip or an outing and is over with it. It renews nothing that runs for a year, and nobody renews it. */
+/** Covers a trip or an outing and is over with it. It renews nothing, and nobody renews it. */
 export function isForTrip({ policyCategory, startDate, endDate }: Policy): boolean {
   if (policyCategory !== 'travel' && policyCategory !== 'accident') return false
   const [start, end] = [dayNumber(startDate), dayNumber(endDate)]

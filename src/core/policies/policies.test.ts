@@ -12,6 +12,7 @@ import {
 } from './policies'
 import { portfolioTotals } from './portfolioTotals'
 import type { Policy } from '../records/policy'
+import { isoDateInDays } from '../time/today'
 
 const prefs = { commissionPercent: '50', groupInkasoPercent: '20' }
 
@@ -50,6 +51,14 @@ test('of a policy and the one that renews it, the totals hold the second', () =>
     { ...car, id: 'b', premium: '950', startDate: '2026-12-01', endDate: '2027-11-30' },
   ]
   expect(portfolioTotals({ policies }, prefs)).toMatchObject({ count: 1, premiumTotal: 950, upfront: 475 })
+})
+
+test('the totals hold each trip of a year', () => {
+  const trips = [-500, -40, 20, 60].map((day): Policy => ({
+    ...{ policyCategory: 'travel', premium: '200' },
+    ...{ startDate: isoDateInDays(day), endDate: isoDateInDays(day + 9) },
+  }))
+  expect(portfolioTotals({ policies: trips }, prefs)).toMatchObject({ count: 3, premiumTotal: 600 })
 })
 
 test.each<[Policy, Policy, boolean]>([

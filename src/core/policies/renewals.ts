@@ -1,7 +1,7 @@
 // Which of a client's policies continues which, and so which ones end with nothing after them.
 import { foldForMatch } from '../texts/foldText'
 import type { Lead } from '../records/lead'
-import type { Policy } from '../records/policy'
+import type { Policy, PolicyCategoryId } from '../records/policy'
 import { dataIsoZTekstu } from '../time/readTimes'
 import {
   type Cover,
@@ -75,16 +75,15 @@ export function renewalsOf(lead: Client): ReadonlySet<number> {
 
 /** Each policy that is renewed, and the one that renews it, by their places. */
 function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
-  const kinds = new Map<string, Cover[]>()
+  const kinds = new Map<PolicyCategoryId, Cover[]>()
   const ofFleets: Cover[] = []
   for (const [index, policy] of policies.entries()) {
-    if (!policy || isGivenUp(policy)) continue
+    if (!policy || isGivenUp(policy) || isForTrip(policy)) continue
     const isOfCompany = isGroupPolicy(lead, policy)
     const kind = policyCategoryOf(policy, isOfCompany)
     const cover = coverOf(policy, index, kind)
-    const group = isForTrip(policy) ? `${kind}, trip` : kind
-    kinds.set(group, kinds.get(group) ?? [])
-    kinds.get(group)?.push(cover)
+    kinds.set(kind, kinds.get(kind) ?? [])
+    kinds.get(kind)?.push(cover)
     if (isOfCompany && (kind === 'motor' || kind === 'transport')) ofFleets.push(cover)
   }
   markFleet(kinds.get('motor') ?? [])
