@@ -34,14 +34,18 @@ interface ViewChange {
   skipUnsavedCheck?: boolean
   /** For a client who is shown there: back leads here. */
   from?: ViewId
+  /** In whose name he is shown. */
+  actAs?: ActingAs
 }
 
-export function handleViewChange(deps: MoveDeps, target: ViewId, { skipUnsavedCheck, from }: ViewChange = {}): void {
+export function handleViewChange(deps: MoveDeps, target: ViewId, change: ViewChange = {}): void {
+  const { skipUnsavedCheck, from, actAs } = change
   if (mustStay(deps)) return
   const move = skipUnsavedCheck ? carryOut : moveOrAsk
   if (!deps.adminMode) deps.setSelectedAgentFilter('all')
 
-  if (target !== deps.view) return move(deps, { type: 'view', target, from })
+  if (target !== deps.view) return move(deps, { type: 'view', target, from, actAs })
+  if (actAs) deps.setActingAs(actAs)
   if (target === 'list' && deps.expandedLeadId) move(deps, { type: 'close', target: null })
   else if (target === 'list') deps.setStatusFilter([])
   deps.setMobileMenuOpen(false)
@@ -57,7 +61,7 @@ export function handleRowClick(deps: MoveDeps, leadId: string): void {
 }
 
 /** From anywhere to one lead: an archived one in the archive, a sold one in the portfolio, any other in the list. */
-export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<void> {
+export async function navigateToLead(deps: MoveDeps, leadId: string, actAs?: ActingAs): Promise<void> {
   if (mustStay(deps)) return
   let failure: unknown
   const noteFailure = (error: unknown) => {
@@ -69,15 +73,13 @@ export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<vo
     return deps.setAiToast({ type: 'error', message: failureText(failure, translate('app.toastClientNotFound')) })
   }
 
-  const adviser = adviserToServe(deps, lead)
-  if (adviser) return openLeadAsBoss(deps, leadId, adviser)
-
-  if (!lead.deleted && isInPortfolio(lead) && mayOpenPortfolio(deps.actingAs)) {
+  const adviser = actAs ?? adviserToServe(deps, lead)
+  if (!lead.deleted && isInPortfolio(lead) && mayOpenPortfolio(adviser ?? deps.actingAs)) {
     deps.setForcedPortfolioLeadId(leadId)
-    return handleViewChange(deps, 'portfolio', { from: deps.view })
+    return handleViewChange(deps, 'portfolio', { from: deps.view, actAs: adviser })
   }
   const move = leadId === deps.expandedLeadId ? carryOut : moveOrAsk
-  move(deps, { type: lead.deleted ? 'show_archived' : 'show_lead', target: leadId })
+  move(deps, { type: lead.deleted ? 'show_archived' : 'show_lead', target: leadId, actAs: adviser })
 }
 
 /**
@@ -92,9 +94,8 @@ function adviserToServe({ adminMode, currentLeads, myAssistantDelegations, actin
 }
 
 export function openLeadAsBoss(deps: MoveDeps, leadId: string, delegation: Delegation): Promise<void> {
-  if (!delegation.bossUid || !allowsScope(delegation, 'clients')) return navigateToLead(deps, leadId)
-  deps.setActingAs(delegation)
-  return navigateToLead({ ...deps, actingAs: delegation }, leadId)
+  const isServed = delegation.bossUid && allowsScope(delegation, 'clients')
+  return navigateToLead(deps, leadId, isServed ? delegation : undefined)
 }
 
 /** A bar or a notification leads to one section of the assistant's workspace, also while she is in another one. */

@@ -1,4 +1,5 @@
 import { emptyNewLead, isFilledIn } from '@/leads/emptyForms'
+import type { ActingAs } from '@/core/records/secretariat'
 import type { ViewId } from '@/core/views'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import type { PendingAction } from '../state/useNavigationState'
@@ -14,8 +15,13 @@ export function hasUnsavedTexts(state: RootState): boolean {
 /** Where a move leads that names a lead; without an entry the list on screen stays. */
 const leadViews: Partial<Record<PendingAction['type'], ViewId>> = { show_lead: 'list', show_archived: 'trash' }
 
-export function carryOut(state: RootState, action: PendingAction): void {
-  const { type, target } = action
+interface Mover extends RootState {
+  setActingAs: (boss: ActingAs | null) => void
+}
+
+export function carryOut(state: Mover, action: PendingAction): void {
+  const { type, target, actAs } = action
+  if (actAs) state.setActingAs(actAs)
   const opensCard = type !== 'view' && type !== 'close'
   const view = type === 'view' ? target : leadViews[type]
   if (view) state.setView(view)
@@ -36,14 +42,14 @@ function clearSearch(state: RootState): void {
 }
 
 /** Makes the move, or asks first when typed texts would be lost. */
-export function moveOrAsk(state: RootState, action: PendingAction): void {
+export function moveOrAsk(state: Mover, action: PendingAction): void {
   if (!hasUnsavedTexts(state) && !hasUnsavedDraft()) return carryOut(state, action)
   state.setPendingAction(action)
   state.setIsUnsavedChangesModalOpen(true)
 }
 
 /** The answer "leave": drops the typed texts and makes the move that was held back. */
-export function confirmUnsavedAction(state: RootState): void {
+export function confirmUnsavedAction(state: Mover): void {
   state.clearCardDrafts()
   if (state.view === 'add_lead') state.setNewLead(emptyNewLead)
   if (state.pendingAction) carryOut(state, state.pendingAction)

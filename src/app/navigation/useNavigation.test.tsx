@@ -61,7 +61,11 @@ test("an assistant opens her adviser's client in his name", async () => {
   await step((root) => root.navigateToLead('anna'))
   expect(setActingAs).not.toHaveBeenCalled()
 
+  // Whoever would rather finish her note first stays where she is.
+  await step((root) => root.setNewNote('Oddzwoni'))
   await step((root) => root.navigateToLead('ola'))
+  expect(setActingAs).not.toHaveBeenCalled()
+  await step((root) => root.confirmUnsavedAction())
   expect(setActingAs).toHaveBeenCalledExactlyOnceWith(piotr)
   expect(result.current).toMatchObject({ view: 'list', expandedLeadId: 'ola' })
 

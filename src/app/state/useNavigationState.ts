@@ -1,3 +1,4 @@
+import type { ActingAs } from '@/core/records/secretariat'
 import type { ViewId } from '@/core/views'
 import { keptForms } from '@/leads/keptForms'
 import type { OfficeTab } from '@/office/OfficeView'
@@ -16,10 +17,14 @@ const firstSecretariatSection = 'work'
 const firstOfficeTab: OfficeTab = 'requests'
 
 /** The move that waits for the answer about unsaved texts. */
-export type PendingAction =
+export type PendingAction = (
   | { type: 'view'; target: ViewId; from?: ViewId }
   | { type: 'close'; target: null }
   | { type: 'open_other' | 'show_lead' | 'show_archived'; target: string }
+) & {
+  /** For whom the person works from then on. */
+  actAs?: ActingAs
+}
 
 export function useNavigationState(uid: string) {
   const state = useValues(() => ({
