@@ -28,10 +28,17 @@ export function readMoney(value: unknown): number | null {
   return finiteOrNull(zaokraglij2(Number(`${whole.replace(/[.,]/g, '')}.${decimals}`)))
 }
 
+/** The amount of a text that names nothing else; null for "200-300" and words. */
+export function bareMoney(typed: unknown): number | null {
+  const text = textOf(typed).trim()
+  return /^\d[\d\s.,]*$/.test(text) ? readMoney(text) : null
+}
+
 /** Money on a screen that was typed as free text: a bare figure as `shortMoney` writes it, "200-300" and words as typed. */
 export function typedMoney(typed: unknown, mark = 'PLN'): string {
   const text = textOf(typed).trim()
-  if (/^\d[\d\s.,]*$/.test(text)) return shortMoney(readMoney(text), mark)
+  const amount = bareMoney(text)
+  if (amount !== null) return shortMoney(amount, mark)
   return /\d$/.test(text) ? `${text} ${mark}` : text
 }
 

@@ -1,3 +1,4 @@
+import { bareMoney } from '@/core/amounts/readAmounts'
 import { formatExportDate } from '@/core/time/formatDates'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { nextOpenMeeting } from '@/core/leads/leadMeetings'
@@ -10,12 +11,18 @@ import { logSystemEvent } from '@/platform/addAuditEntry'
 import { db } from '@/platform/database'
 import { saveFile } from '@/platform/saveFile'
 import { writeWorkbook } from '@/platform/spreadsheet'
-import { lastActivity } from './exportLeads'
+import { lastActivity, premiumOfAll } from './exportLeads'
 import { fetchFullLeads } from '../leadData'
 
 function nextTask(lead: LoadedLead): string {
   const meeting = nextOpenMeeting(lead)
   return meeting ? `${meeting.date} ${meeting.time ?? ''}: ${meeting.topic ?? ''}` : ''
+}
+
+/** As a number, so that the spreadsheet adds the column up. */
+function premiumCell(lead: LoadedLead): string | number | undefined {
+  const premium = premiumOfAll(lead)
+  return bareMoney(premium) ?? premium
 }
 
 const columns: [title: string, width: number, value: (lead: LoadedLead) => string | number | undefined][] = [
@@ -29,7 +36,7 @@ const columns: [title: string, width: number, value: (lead: LoadedLead) => strin
   ['Data pozyskania', 16, (lead) => formatExportDate(lead.createdAt)],
   ['Źródło', 18, (lead) => lead.source || 'Ręcznie'],
   ['Interesujący Produkt', 24, (lead) => lead.policyType || lead.needs],
-  ['Wartość Składki', 16, (lead) => lead.amount],
+  ['Wartość Składki', 16, premiumCell],
   ['Notatka Podręczna', 36, (lead) => lead.stickyNote],
   ['Zgłoszenie / Komentarz początkowy', 36, (lead) => lead.message],
   ['OSTATNIA AKTYWNOŚĆ (Tylko odczyt)', 50, lastActivity],

@@ -6,13 +6,16 @@ import { applyWrite, collectWrites } from '@/core/database/query'
 import { wyslijAlarm } from '@/platform/orgChat'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { saveFile } from '@/platform/saveFile'
+import { writeWorkbook } from '@/platform/spreadsheet'
+import { handleAgentBackup } from './backups'
 import { exportToExcel } from './exportLeads'
 import { fetchFullLeads } from '../leadData'
 import { saleChanges } from '../sale/saleChanges'
 
 vi.mock('@/platform/database', () => ({ db: {} }))
 vi.mock('@/platform/saveFile', () => ({ saveFile: vi.fn() }))
-vi.mock('@/platform/addAuditEntry', () => ({ addAuditEntry: vi.fn() }))
+vi.mock('@/platform/addAuditEntry', () => ({ addAuditEntry: vi.fn(), logSystemEvent: vi.fn() }))
+vi.mock('@/platform/spreadsheet', () => ({ writeWorkbook: vi.fn() }))
 vi.mock('@/platform/orgChat', () => ({ wyslijAlarm: vi.fn(async () => ({})) }))
 vi.mock('../leadData', () => ({ fetchFullLeads: vi.fn() }))
 beforeEach(() => void vi.clearAllMocks())
@@ -54,14 +57,26 @@ test.each(['annual', 'quarterly'] as const)(
   },
 )
 
-test('a buyer is worth what he pays for all his policies in force', async () => {
-  const policies = [{ premium: '600' }, { premium: '250,50' }, { premium: '90', endDate: '2020-01-01' }]
-  const told = (fields: object) => exported([withLeadDefaults({ id: 'a', amount: '90', ...fields })])
-  expect(await told({ status: 'Polisa sprzedana', policies })).toEqual([expect.stringContaining('850.50 PLN')])
-  expect(await told({ status: 'Polisa sprzedana', policies: policies.slice(2) })).toEqual([
-    expect.stringContaining('"90 PLN"'),
-  ])
-  expect(await told({ status: 'Kontakt' })).toEqual([expect.stringContaining('"90 PLN"')])
+test.each([
+  [
+    'several',
+    [{ premium: '600' }, { premium: '250,50' }, { premium: '90', endDate: '2020-01-01' }],
+    '850.50 PLN',
+    850.5,
+  ],
+  ['one that he gave up', [{ premium: '90', policyStatus: 'resignation' }], '', 0],
+  ['none yet', [], '1 090,20 PLN', 1090.2],
+  ['none yet, of unclear price', [], '200-300 PLN', '200-300'],
+] as const)('files add up what a client pays for his policies in force: %s', async (_case, policies, text, cell) => {
+  const status = policies.length > 0 ? 'Polisa sprzedana' : 'Kontakt'
+  const amount = policies.length > 0 ? '90' : text.replace(' PLN', '')
+  const lead = withLeadDefaults({ id: 'a', agentEmail: user.email, status, amount, policies: [...policies] })
+
+  const [row] = await exported([lead])
+  expect(row.split(';')[14]).toBe(`"${text}"`)
+
+  await handleAgentBackup({ leads: [lead], user, setAiToast: vi.fn() })
+  expect(vi.mocked(writeWorkbook).mock.lastCall?.[0][0].rows[1][10]).toBe(cell)
 })
 
 test.each([

@@ -31,12 +31,15 @@ function nextTask(lead: LoadedLead): string {
   return `${meeting.date} ${meeting.time ?? ''}: ${meeting.topic ?? ''} - ${meeting.notes ?? ''}`
 }
 
-/** A buyer's amount is that of one policy. */
-function premiumOfAll(lead: LoadedLead): string {
+/** A buyer's amount is that of one policy, which he may have given up. Others have what was typed. */
+export function premiumOfAll(lead: LoadedLead): number | string | undefined {
   const isBuyer = lead.status === statusSprzedana && boughtPolicies(lead).length > 0
-  const sum = isBuyer ? yearlyValue(lead) : 0
-  const amount = sum > 0 ? formatAmount2(sum) : lead.amount
-  return amount ? `${amount} PLN` : ''
+  return isBuyer ? yearlyValue(lead) : lead.amount
+}
+
+function premiumText(lead: LoadedLead): string {
+  const premium = premiumOfAll(lead)
+  return premium ? `${typeof premium === 'number' ? formatAmount2(premium) : premium} PLN` : ''
 }
 
 function policyInForce({ activePolicy: policy }: LoadedLead): string {
@@ -60,7 +63,7 @@ function columns(): [header: string, value: (lead: LoadedLead) => CsvValue][] {
     ['Opiekun (Email)', (lead) => lead.agentEmail],
     ['Interesujący Produkt', (lead) => lead.policyType || lead.needs],
     ['Potencjał (Scoring AI)', (lead) => lead.leadScore && `${lead.leadScore}/${scoreScale(lead)}`],
-    ['Wartość Składki', premiumOfAll],
+    ['Wartość Składki', premiumText],
     ['Notatka Podręczna', (lead) => lead.stickyNote],
     ['Zgłoszenie / Komentarz początkowy', (lead) => lead.message],
     ['Ostatnia Aktywność (Historia)', (lead) => lastActivity(lead) ?? 'Brak historii'],
