@@ -23,6 +23,7 @@ import { ClientTypeSwitch } from './ClientTypeSwitch'
 import { CompanyLookup } from './CompanyLookup'
 import { leadInputs } from './leadInputs'
 import { NewLeadOwner } from './NewLeadOwner'
+import { PolicyManagerFields } from './PolicyManagerFields'
 import { SourceSelect } from './SourceSelect'
 
 interface Draft {
@@ -164,14 +165,7 @@ function Identity({ showsErrors, setAiToast, ...draft }: BoxProps & { setAiToast
         <PoleTekstowe etykieta={t('decisionMaker')} {...input('contactPerson')} />
         {association}
       </FormGrid>
-      <div role="group" aria-label={t('policyManager')} className="mt-4 border-t pt-3">
-        <h3 className="mb-2 text-sm font-semibold">{t('policyManager')}</h3>
-        <FormGrid columns={3}>
-          <PoleTekstowe etykieta={t('fullName')} {...input('managerName')} />
-          <PoleTekstowe etykieta={t('phone')} {...input('managerPhone')} />
-          <PoleTekstowe etykieta={t('email')} {...input('managerEmail')} />
-        </FormGrid>
-      </div>
+      <PolicyManagerFields input={input} />
     </Card>
   )
 }

@@ -16,6 +16,7 @@ import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { ClientTypeSwitch } from './ClientTypeSwitch'
 import { leadInputs, type LeadText } from './leadInputs'
+import { PolicyManagerFields } from './PolicyManagerFields'
 import { SourceSelect } from './SourceSelect'
 import { editedFields, type LeadEdit, leadEditOf } from './updateLead'
 
@@ -88,9 +89,6 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
             <PoleTekstowe etykieta={t('addLead.profileCompany')} {...input('companyName')} />
             <PoleTekstowe etykieta={t('addLead.nip')} {...input('nip')} />
             <PoleTekstowe full etykieta={t('addLead.decisionMaker')} {...input('contactPerson')} />
-            <PoleTekstowe full etykieta={t('addLead.policyManager')} {...input('managerName')} />
-            <PoleTekstowe etykieta={t('portfolio.managerPhone')} {...input('managerPhone')} />
-            <PoleTekstowe etykieta={t('portfolio.managerEmail')} {...input('managerEmail')} />
           </>
         )}
         <PoleTekstowe
@@ -144,6 +142,7 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
           {...input('message')}
         />
       </FormGrid>
+      {edit.clientType === 'Instytucja' && <PolicyManagerFields input={input} />}
     </Dialog>
   )
 }
