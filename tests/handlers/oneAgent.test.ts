@@ -243,6 +243,11 @@ test('who has worked alone becomes the head of an office of her own, with all th
   const { orgId } = await profile()
   const client = await server.addLead(ola, { name: 'Piekarnia', orgId, clientType: 'Instytucja' })
   await sell(client, 900, ola)
+  await (await as(ola)).update(paths.userPath(ola.uid), { ofertaKlienta: { leasing: true } })
+  const board = { epics: [], tasks: [], staticNotes: [], lastChange: 1, lastUpdateBy: 'Ola' }
+  await (await as(ola)).set(paths.dataPath(paths.devBoardsCollection, paths.soloBoardId(ola.uid)), board)
+  const tresc = 'Umowa z {polecajacy}: {wynagrodzenie_zdanie}'
+  await server.call(ola, 'polecajacyMenadzer', { akcja: 'zapiszWzorUmowy', tresc })
   const month = kluczMiesiaca()
   const goal = { orgId, miesiac: month, typ: 'agent', agentUid: ola.uid, skladka: 5000, ustawil: ola.uid }
   const goalPath = [paths.goalsCollection, paths.idCeluAgenta(ola.uid, month)]
@@ -256,8 +261,11 @@ test('who has worked alone becomes the head of an office of her own, with all th
   const office = (await profile()).orgId!
   expect(await server.documents.find(goalPath)).toMatchObject({ orgId: office, skladka: 5000 })
   expect(await server.documents.find(paths.organizationPath(office))).toMatchObject({
-    ...{ name: 'Ola Żak', ownerEmail: ola.email, status: 'active' },
+    ...{ name: 'Ola Żak', ownerEmail: ola.email, status: 'active', ofertaKlienta: { leasing: true } },
   })
+  const ofOffice = [where('orgId', '==', office)]
+  expect(await server.documents.list([paths.referrerTemplatesCollection], ofOffice)).toMatchObject([{ tresc }])
+  expect(await (await as(ola)).find(paths.dataPath(paths.devBoardsCollection, office))).toMatchObject(board)
   expect(await server.storedLead(client)).toMatchObject({ orgId: office, cameFrom: { orgId } })
   expect(await soldBy(office, ola)).toMatchObject({ total: 900 })
 

@@ -11,6 +11,7 @@ import {
   officeKnowledgeCollection,
   officePollsCollection,
   userPath,
+  soloBoardId,
 } from '@/core/database/paths'
 import type {
   DevBoardDocument,
@@ -279,11 +280,11 @@ export const absences = rulesFor<Absence>(absencesCollection, {
   longest: 10_000,
 })
 
-const boardIdOf = (me: Actor) => me.office ?? `solo_${me.uid}`
+const boardIdOf = (me: Actor) => me.office ?? soloBoardId(me.uid)
 
-/** Under the office's id, or `solo_<uid>`. */
+/** Under the office's id, or `soloBoardId`. */
 export const boards = rulesFor<DevBoardDocument>(`D/${devBoardsCollection}`, {
-  lifecycle: { ...underOfficeId, account: deleted(({ uid }) => ownId.is(`solo_${uid}`)) },
+  lifecycle: { ...underOfficeId, account: deleted(({ uid }) => ownId.is(soloBoardId(uid))) },
   read: (me) => ownId.is(boardIdOf(me)),
   ...setWhole((me, _board, write) => write.id === boardIdOf(me)),
   fields: {

@@ -16,6 +16,7 @@ import {
   blankedWithClient,
   changed,
   deletedWithBusiness,
+  goesAlong,
   ofClientInOffice,
   ofOffice,
   stays,
@@ -97,7 +98,15 @@ export const referrals = rulesFor<Polecenie>(referralsCollection, {
 })
 
 export const referrerTemplates = rulesFor<WzorUmowyPolecajacego>(referrerTemplatesCollection, {
-  lifecycle: { ...withBusiness, inOfficeExport: { as: 'umowy_polecajacych' } },
+  lifecycle: {
+    ...withBusiness,
+    // A founder's own becomes her office's. Whoever joins one uses what is there.
+    move: goesAlong(
+      ({ uid }) => field('agentUid').is(uid),
+      (_template, { isFounder }) => (isFounder ? { agentUid: '' } : null),
+    ),
+    inOfficeExport: { as: 'umowy_polecajacych' },
+  },
   keys: ['orgId', 'agentUid', 'wersja'],
   indexes: [['orgId'], ['agentUid']],
   read: (me) => anyOf(field('agentUid').is(me.uid), field('orgId').is(me.office)),

@@ -1,11 +1,20 @@
 import { z } from 'zod'
 import { allOf, anyOf, where } from '@/core/database/documents'
-import { delegationsCollection, organizationPath, userPath } from '@/core/database/paths'
+import {
+  dataPath,
+  delegationsCollection,
+  devBoardsCollection,
+  organizationPath,
+  soloBoardId,
+  userPath,
+} from '@/core/database/paths'
 import { isRealOfficeId, isSuperAdminEmail, officeIdOf } from '@/core/people/roles'
+import type { DevBoardDocument } from '@/core/records/devBoard'
 import type { Organization } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
+import { withoutFields } from '../../access/fields'
 import { newOfficeId } from '../../accounts/newOfficeId'
 import { addAuditEntry } from '../../addAuditEntry'
 import { enqueue } from '../../jobs/frame/enqueue'
@@ -48,9 +57,15 @@ export default serverFunction({
       const to = newOfficeId(name)
       const office: Organization = { name: name || email, createdAt: nowIso(), status: 'active', ownerEmail: email }
       const isFounded = await documents.transaction(async (tx) => {
-        const { orgId: current } = await tx.read<UserProfile>(userPath(uid))
+        const { orgId: current, ofertaKlienta } = await tx.read<UserProfile>(userPath(uid))
         if (isRealOfficeId(current)) return false
-        tx.create(organizationPath(to), { ...office, id: to })
+        const ownBoard = dataPath(devBoardsCollection, soloBoardId(uid))
+        const board = await tx.find<DevBoardDocument>(ownBoard)
+        tx.create(organizationPath(to), { ...office, id: to, ofertaKlienta })
+        if (board) {
+          tx.create(dataPath(devBoardsCollection, to), withoutFields(board, ['id']))
+          tx.delete(ownBoard)
+        }
         tx.update(userPath(uid), { orgId: to })
         enqueue(tx, 'foundersRecords', { ...mover, to, isFounder: true })
         return true

@@ -86,6 +86,11 @@ export function systemConfigPath(): Path {
 }
 
 /** The board of the super administrators. */
+/** The board of whoever works without an office. An office's has its id. */
+export function soloBoardId(uid: string): string {
+  return `solo_${uid}`
+}
+
 export function ownersBoardPath(): Path {
   return ['artifacts', appId, 'public', 'dev_board_data']
 }

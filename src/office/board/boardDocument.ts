@@ -1,6 +1,6 @@
 import type { Path, Stored } from '@/core/database/documents'
 import { mergeForm } from '@/core/merging/mergeForm'
-import { dataPath, devBoardsCollection, ownersBoardPath } from '@/core/database/paths'
+import { dataPath, devBoardsCollection, ownersBoardPath, soloBoardId } from '@/core/database/paths'
 import { adminRoles, isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
 import type { DevBoardDocument, DevBoardEpic, DevBoardNote, DevBoardTask } from '@/core/records/devBoard'
 import { translate } from '@/core/texts/text'
@@ -34,7 +34,7 @@ export function canMoveTask(user: BoardUser, { assignedToUid }: Pick<DevBoardTas
 /** An office has one board, and whoever works alone his own. */
 export function boardPathOf(user: BoardUser): Path {
   if (isSuperAdminEmail(user.email)) return ownersBoardPath()
-  return dataPath(devBoardsCollection, inOffice(user) ? user.orgId! : `solo_${user.uid}`)
+  return dataPath(devBoardsCollection, inOffice(user) ? user.orgId! : soloBoardId(user.uid))
 }
 
 const appStart = Date.now()
