@@ -1,6 +1,6 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
-import { hasContactConsent, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
+import { hasContactConsent, hasRefusedContact, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { namesAgree } from '@/core/people/people'
@@ -31,6 +31,8 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
     // Whoever has left at one of his addresses has left at the other, also at one that he got since.
     const cards = lead ? [lead, ...(await otherCardsOf(documents, from, lead))] : []
     if (cards.some(({ leftMailingsAt }) => leftMailingsAt)) return false
+    // Two colleagues may both have entered him, and he has told one of them.
+    if (lead && cards.some((card) => hasRefusedContact(card) && !hasAgreedSince(lead, card))) return false
     for (const own of new Set([address, ...cards.flatMap(({ email }) => addressesIn(email))]))
       if (await documents.find([unsubscribedEmailsCollection, own])) return false
   }

@@ -128,6 +128,27 @@ test('whoever has left is not reached as a client who was entered anew, and his 
   expect((await Promise.all(ids.map(stored))).map((mail) => mail?.status)).toEqual(['error', 'sent'])
 })
 
+test('whom two colleagues have entered is left out once he has refused to one, until he agrees again', async () => {
+  const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', phone: '601 555 333', deleted: false }
+  const refusal = { zgoda: false, data: '2026-05-02T10:00:00.000Z' }
+  const theirs = { ...own, agentUid: 'colleague', name: 'Dudek Wojciech', email: '', zgodaKontakt: refusal }
+  await server.documents.set(leadPath('theirs'), theirs)
+  const answers = [
+    undefined,
+    { zgoda: true, data: '2026-05-01T10:00:00.000Z' },
+    { zgoda: true, data: '2026-05-03T10:00:00.000Z' },
+  ]
+  const statuses = []
+  for (const zgodaKontakt of answers) {
+    const card = { ...own, name: 'Wojciech Dudek', email: 'dudek@example.com', ...(zgodaKontakt && { zgodaKontakt }) }
+    await server.documents.set(leadPath('mine'), card)
+    const id = await queue({ to: 'dudek@example.com', leadId: 'mine' })
+    await server.jobs.workQueue()
+    statuses.push((await stored(id))?.status)
+  }
+  expect(statuses).toEqual(['error', 'error', 'sent'])
+})
+
 test.each(['a@example.com, b@example.com', 'bounce@example.com'])('a mail to %s ends as an error', async (to) => {
   const id = await queue({ to })
   await server.jobs.workQueue()
