@@ -4,6 +4,7 @@ import { foldForMatch } from '../texts/foldText'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { msPerDay } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
+import { getPolicyCategory } from './policyCategories'
 import { numberKey } from './policyLikeness'
 
 /** Each policy that is renewed, and the one that renews it, by their places among the client's policies. */
@@ -73,7 +74,7 @@ export function wasTold({ policy }: Cover): boolean {
 
 // What is insured
 
-/** Marks of a car or a home. Policies are found by them, so that none is compared with each other one. */
+/** Marks of a car, a home or people. Policies are found by them, so that none is compared with each other one. */
 interface Insured {
   /** Whoever shares one of these insures the same. */
   same: string[]
@@ -87,7 +88,8 @@ const unknown: Insured = { same: [], marks: [0], sorts: 0 }
 const longestAddress = 200
 const mostNumbers = 8
 const sortsOfVehicle = 3
-export const everySort = 7
+const sortOfPeople = 8
+export const everySort = 15
 
 /**
  * The sale window has no field for the plate, so it is typed behind the product: "OC Fiat Tipo WI 2222B". Models and
@@ -100,7 +102,9 @@ const plateInName =
 function insuredBy(policy: Policy, kind: PolicyCategoryId): Insured {
   const { vehicleVin, propertyAddress, businessLocation } = policy
   const vehiclePlate = policy.vehiclePlate || (kind === 'motor' && String(policy.product ?? '').match(plateInName)?.[0])
-  if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) return unknown
+  if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) {
+    return getPolicyCategory(kind).subject === 'person' ? insuredPeople(policy) : unknown
+  }
   const vin = lettersOf(vehicleVin)
   const plate = lettersOf(vehiclePlate || '')
   // What is left of an earlier kind of policy says nothing about a car.
@@ -110,6 +114,20 @@ function insuredBy(policy: Policy, kind: PolicyCategoryId): Insured {
   const same = [vin && `vin ${vin}`, plate && `plate ${plate}`, address].filter(Boolean)
   const sorts = (vin ? 1 : 0) + (plate ? 2 : 0) + (numbers ? 4 : 0)
   return { same, marks: [...same, ...new Set(numbers), sorts], sorts }
+}
+
+const mostPeople = 12
+
+/** A person is known by the name, in any order of its words, or by the day of birth. */
+function insuredPeople({ members }: Policy): Insured {
+  const people = Array.isArray(members) ? members.slice(0, mostPeople) : []
+  const same = people.flatMap((member) => {
+    const { name, birthdate } = typeof member === 'string' ? { name: member } : (member ?? {})
+    const words = foldForMatch(name).split(' ').sort().join(' ')
+    const born = dataIsoZTekstu(birthdate)
+    return [words && `name ${words}`, born && `born ${born}`].filter(Boolean)
+  })
+  return same.length > 0 ? { same, marks: [...new Set(same), sortOfPeople], sorts: sortOfPeople } : unknown
 }
 
 /** An O that was typed for a zero is the same car. */

@@ -146,6 +146,28 @@ test.each<[string, string, string[]]>([
   }
 })
 
+test.each<[string, Policy['members'], Policy['members'], string[]]>([
+  ['another person’s', [{ name: 'Genowefa Gawęda' }], [{ name: 'Franciszek Gawęda' }], ['2026-01-19']],
+  ['the same one’s', [{ name: 'Genowefa Gawęda' }], ['GAWĘDA GENOWEFA'], []],
+  [
+    'that of somebody born then',
+    [{ name: 'Genia', birthdate: '04.01.1937' }],
+    [{ name: 'Genowefa Gawęda', birthdate: '1937-01-04' }],
+    [],
+  ],
+  ['one for her and another', [{ name: 'Ola Lis' }], [{ name: 'Jan Lis' }, { name: 'Ola Lis' }], []],
+  ['one of whom nobody has entered', [{ name: 'Ola Lis' }], [{ name: '' }], []],
+])('a life policy is followed by %s', (_, members, nextMembers, days) => {
+  for (const startDate of ['2025-12-29', '2026-01-20', '2026-04-10']) {
+    expect(
+      ending([
+        { ...flat, members },
+        { ...next, startDate, members: nextMembers },
+      ]),
+    ).toEqual(days)
+  }
+})
+
 const motor = (policyOfCar: Policy, more: Policy = {}): Policy => ({ ...policyOfCar, policyCategory: 'motor', ...more })
 const truck = (vehiclePlate: string, more: Policy = {}) => motor(flat, { vehiclePlate, premium: 4000, ...more })
 const trucks = [truck('PO 1'), truck('PO 2'), truck('PO 3', { endDate: '2026-01-25' })]
