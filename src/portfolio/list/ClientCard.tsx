@@ -60,11 +60,13 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
   const note = policy.notes ?? ''
 
   return (
-    <div className="flex min-w-0 gap-3">
+    <div className="flex min-w-0 gap-x-3 @max-4xl/area:flex-wrap narrow:flex-nowrap">
       <IconTile icon={isGroup ? Building2 : UserRound} tone={isGroup ? 'accent' : 'neutral'} large />
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0 flex-1 @max-4xl/area:basis-[calc(100%-3rem)] narrow:basis-0">
         <p className="flex flex-wrap items-center gap-1.5">
-          <span className="min-w-0 truncate font-semibold">{(isGroup && client.companyName) || client.name}</span>
+          <span className="min-w-0 wrap-break-word font-semibold">
+            {(isGroup && client.companyName) || client.name}
+          </span>
           {isAnniversarySoon(policy.startDate, policy.anniversaryReminderDays || undefined) && (
             <Badge tone="warning" icon={CalendarHeart} className="motion-safe:animate-pulse">
               {t('portfolio.anniversary')}
@@ -98,7 +100,7 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
       {client.phone && (
         <button
           type="button"
-          className="num flex h-sm flex-none items-center gap-1.5 text-sm text-muted hover:text-accent-text touch:h-11"
+          className="num flex h-sm flex-none items-center gap-1.5 text-sm text-muted hover:text-accent-text @max-4xl/area:ml-12 narrow:ml-0 touch:h-11"
           onClick={() => onPhoneClick(client)}
         >
           <Phone size={14} />
