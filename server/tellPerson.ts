@@ -6,7 +6,7 @@ import type { ChatMessage } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
 
 /** A text that names a client needs his id, so that it is erased with him. */
-export function tellPerson(writer: Writer, recipientEmail: string, text: string, leadId?: string): void {
+export function tellPerson(writer: Writer, recipientEmail: string, text: string, leadId?: string, id = newId()): void {
   const message: Omit<ChatMessage, 'timestamp'> = {
     text,
     ...(leadId && { leadId }),
@@ -15,5 +15,5 @@ export function tellPerson(writer: Writer, recipientEmail: string, text: string,
     senderName: 'KELVO',
     read: false,
   }
-  writer.create(dataPath(messagesCollection, newId()), { ...message, timestamp: serverTime() })
+  writer.create(dataPath(messagesCollection, id), { ...message, timestamp: serverTime() })
 }

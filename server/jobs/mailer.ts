@@ -1,5 +1,5 @@
 import { minutaMs, msPerDay } from '@/core/time/days'
-import { allOf, anyOf, removeField, ServerTime, type Stored, where } from '@/core/database/documents'
+import { allOf, anyOf, removeField, type Stored, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import {
@@ -7,6 +7,7 @@ import {
   leadIndexCollection,
   leadPath,
   mailQueueCollection,
+  messagesCollection,
   userPath,
   usersCollection,
 } from '@/core/database/paths'
@@ -114,18 +115,17 @@ export default job<Order>({
     // What was planned for later has surely stayed here.
     const wasDue = wasRestored && (odczytajCzasMs(item.scheduledAt) ?? 0) <= now.getTime()
     await settleUnsent(documents, item, { ...(wasDue && { wasRestored }), ...(mayHaveLeft && { mayHaveLeft }) })
-    if (wasRestored && scenarioOf(item)?.isCampaign) await noteDroppedCampaigns(documents, item)
+    if (wasRestored && scenarioOf(item)?.isCampaign) await noteDroppedCampaigns(documents, item, now)
   },
 })
 
-/** Once, with the last of the mails: nobody looks into the list of a campaign that is planned for another day. */
-async function noteDroppedCampaigns(documents: Documents, { agentId, agentEmail }: MailQueueItem) {
-  const waiting = [where('agentId', '==', agentId), where('status', '==', 'pending')]
-  // Letters have a text there.
-  const campaigns = where('createdAt', '>', new ServerTime(0))
-  if (await documents.count([mailQueueCollection], [...waiting, campaigns])) return
+/** Once for all of his mails: nobody looks into the list of a campaign that is planned for another day. */
+async function noteDroppedCampaigns(documents: Documents, { agentId, agentEmail }: MailQueueItem, now: Date) {
+  const id = `restore_${now.getTime()}_${agentId}`
+  if (await documents.find(dataPath(messagesCollection, id))) return
   const sender = await documents.find<UserProfile>(userPath(agentId))
-  await documents.batch((batch) => tellPerson(batch, agentEmail, sayTo(sender)('server.campaignsBeforeRestore')))
+  const text = sayTo(sender)('server.campaignsBeforeRestore')
+  await documents.batch((batch) => tellPerson(batch, agentEmail, text, undefined, id))
 }
 
 /** Whoever sends a campaign sees in its list what became of each mail. */
