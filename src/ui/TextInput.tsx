@@ -1,4 +1,5 @@
 import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
+import { flushSync } from 'react-dom'
 import { longestLine } from '@/core/limits/textLimits'
 import { awaitsSpeech, finishSpeech } from '@/platform/fieldSpeech'
 import { classes } from './classes'
@@ -20,9 +21,10 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
   invalid?: boolean
 }
 
-/** Once the last words stand in their field. */
+/** Once the last words stand in their field. A second press that waits for them too finds what this one has done. */
 async function enterAgain(input: HTMLInputElement) {
-  if (await finishSpeech()) input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })
+  if (await finishSpeech()) flushSync(() => input.dispatchEvent(enter))
 }
 
 /** `className` goes to the frame, everything else to the input itself. */

@@ -292,6 +292,44 @@ test.each([
   },
 )
 
+const clickSave = () => fireEvent.click(screen.getByRole('button', { name: 'Zapisz' }))
+
+test.each([
+  ['Enter twice', [pressEnter, pressEnter]],
+  ['Enter and the button', [pressEnter, clickSave]],
+  ['the button and Enter', [clickSave, pressEnter]],
+])('whoever presses %s while his words are written out saves them once, and is asked nothing', async (_, presses) => {
+  fakePhoneRecorder()
+  fakeServer([200, { text: 'oddzwonić jutro' }])
+  vi.stubGlobal('confirm', notice)
+  const onSave = vi.fn()
+  function Form() {
+    const [value, setValue] = useState('')
+    const save = () => {
+      if (value) onSave(value)
+      setValue('')
+    }
+    return (
+      <>
+        <DictationField onTekst={(spoken) => setValue(appendDictation(value, spoken))}>
+          <TextInput aria-label="Notatka" value={value} onChange={setValue} onEnter={save} />
+        </DictationField>
+        <Button saves onClick={save}>
+          Zapisz
+        </Button>
+      </>
+    )
+  }
+  render(<Form />)
+  await pressNamed('Dyktuj głosem')
+  await settle()
+  await act(async () => presses.forEach((press) => void press()))
+  for (let tries = 0; tries < 10; tries++) await settle()
+  expect(onSave.mock.calls).toEqual([['Oddzwonić jutro']])
+  expect(notice).not.toHaveBeenCalled()
+  expect(screen.getByRole('button', { name: 'Zapisz' }).ariaBusy).not.toBe('true')
+})
+
 test('a recording that could not be sent holds up nothing else on the page', async () => {
   fakePhoneRecorder()
   fakeServer('offline', 'offline', 'offline')

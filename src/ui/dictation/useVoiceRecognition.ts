@@ -36,7 +36,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
   /** What waits for a field of its own stands in the way of no other recording. */
   const sendsAgain = unsent.length > 0 && !options.subject
 
-  /** A form waits for the words before it is saved. */
+  /** A form waits for the words before it is saved. Somebody in a hurry presses twice, and both wait. */
   const onIdle = useRef<() => void>(undefined)
   const lastWords = useRef<Promise<void>>(undefined)
   const textsHeard = useRef(0)
@@ -51,7 +51,13 @@ export function useVoiceRecognition(options: VoiceOptions) {
 
   const finishForForm = useEffectEvent(async () => {
     if (phase !== 'idle') {
-      const written = new Promise<void>((resolve) => (onIdle.current = resolve))
+      const other = onIdle.current
+      const written = new Promise<void>((resolve) => {
+        onIdle.current = () => {
+          other?.()
+          resolve()
+        }
+      })
       const heardBefore = textsHeard.current
       stop()
       await recordings.awaitWords(written)
