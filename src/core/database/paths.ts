@@ -85,12 +85,12 @@ export function systemConfigPath(): Path {
   return ['artifacts', appId, 'public', 'system_config']
 }
 
-/** The board of the super administrators. */
 /** The board of whoever works without an office. An office's has its id. */
 export function soloBoardId(uid: string): string {
   return `solo_${uid}`
 }
 
+/** The board of the super administrators. */
 export function ownersBoardPath(): Path {
   return ['artifacts', appId, 'public', 'dev_board_data']
 }
