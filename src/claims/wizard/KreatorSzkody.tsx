@@ -129,7 +129,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
         )
       }
     >
-      <div key={step} ref={scrollToTop} className="flex flex-col gap-4">
+      <div key={step} ref={showFromStart} tabIndex={-1} className="flex flex-col gap-4 outline-none">
         <Progress value={(step / lastStep) * 100} label={title} />
         {error && <StickyError text={error} />}
         {step === 1 && <EventStep {...part} />}
@@ -141,7 +141,9 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
   )
 }
 
-/** The window keeps its place when its content changes. */
-function scrollToTop(step: HTMLElement | null): void {
-  if (step?.parentElement) step.parentElement.scrollTop = 0
+/** The window keeps its place when its content changes, and its button the focus: the next Enter would skip the step. */
+function showFromStart(step: HTMLElement | null): void {
+  if (!step?.parentElement) return
+  step.parentElement.scrollTop = 0
+  if (step.closest('form')?.contains(document.activeElement)) step.focus({ preventScroll: true })
 }

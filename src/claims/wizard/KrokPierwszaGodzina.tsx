@@ -4,6 +4,7 @@ import { wyliczTerminySprawy } from '@/core/claims/claimDeadlines'
 import { etykietaDokumentu, slowoRodzaju } from '@/core/claims/claimWording'
 import { etykietaTerminu } from '@/core/claims/deadlineWording'
 import { Badge } from '@/ui/Badge'
+import { Banner } from '@/ui/Banner'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { FormGrid } from '@/ui/FormGrid'
 import { useText } from '@/ui/useText'
@@ -26,6 +27,9 @@ export function KrokPierwszaGodzina({ draft, change, facts }: WizardStep) {
 
   return (
     <>
+      {facts.osobowa && !draft.zgoda.jest && draft.opis.trim() !== '' && (
+        <Banner tone="warning">{t('szkody.zgoda.bezZgody')}</Banner>
+      )}
       <section className="flex flex-col gap-2">
         <h3 className="font-semibold">{t('szkody.przewodnik.tytul')}</h3>
         <ol className="flex list-decimal flex-col gap-1 pl-5">
