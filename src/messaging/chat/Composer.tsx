@@ -5,10 +5,12 @@ import { companyChannelId } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
 import { longestChatMessage } from '@/core/limits/textLimits'
 import { pad2 } from '@/core/texts/textTools'
+import { hasScreenKeyboard } from '@/platform/device'
 import { Button } from '@/ui/Button'
 import { MicButton } from '@/ui/dictation/MicButton'
 import { IconButton } from '@/ui/IconButton'
 import { Popover } from '@/ui/Popover'
+import { useNewStep } from '@/ui/strayTaps'
 import { Textarea } from '@/ui/Textarea'
 import { useFilePicker } from '@/ui/useFilePicker'
 import { useIsPhone } from '@/ui/useIsPhone'
@@ -92,6 +94,7 @@ function MessageForm({ composer, conversation, isAnnouncement, enterToSend }: Fo
   })
   const isEmpty = !text.trim() && !chosen
   const answered = composer.replyTo?.id
+  useNewStep(isSending)
 
   // On a phone the keyboard would cover what there is to read.
   useEffect(() => {
@@ -112,6 +115,7 @@ function MessageForm({ composer, conversation, isAnnouncement, enterToSend }: Fo
       onSubmit={(event) => {
         event.preventDefault()
         submit()
+        if (!hasScreenKeyboard() || event.currentTarget.querySelector(':focus-visible')) area.current?.focus()
       }}
     >
       {!isAnnouncement && (
@@ -154,7 +158,9 @@ function MessageForm({ composer, conversation, isAnnouncement, enterToSend }: Fo
       />
       {isAnnouncement && <MicButton tryb="tekst" max={longestAnnouncement} ustaw={composer.setAnnouncement} />}
       {isEmpty && !isAnnouncement && conversation !== supportAddress ? (
+        // A button of its own: whoever has pressed the other one and types on would start it with his first space.
         <IconButton
+          key="record"
           variant="primary"
           label={t('nagrajWiadomoscGlosowa')}
           icon={Mic}
