@@ -33,11 +33,22 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
   const [saving, setSaving] = useState<CallResult | null>(null)
   const [place, setPlace] = useState<{ left: number; top: number }>()
   const grip = useRef<{ x: number; y: number }>(undefined)
+  const frame = useRef<HTMLElement>(null)
   const [isReady, setReady] = useState(false)
   useEscape(onClose)
   useEffect(() => {
     const timer = setTimeout(() => setReady(true), deafMs)
     return () => clearTimeout(timer)
+  }, [])
+
+  // Whoever has dialled with a key would dial again with it, and stands a whole list away from the answers.
+  useEffect(() => {
+    const dialled = document.activeElement
+    if (!(dialled instanceof HTMLButtonElement && dialled.matches(':focus-visible'))) return
+    frame.current?.focus()
+    return () => {
+      if (document.activeElement === document.body) dialled.focus({ preventScroll: true })
+    }
   }, [])
 
   async function choose(result: CallResult) {
@@ -63,6 +74,8 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
 
   return (
     <section
+      ref={frame}
+      tabIndex={-1}
       aria-labelledby={titleId}
       style={place}
       className="fixed top-20 right-7.5 z-popover w-72.5 max-w-[calc(100vw-3.75rem)] animate-appear cursor-grab touch-none rounded-xl bg-raised shadow-dialog select-none active:cursor-grabbing"

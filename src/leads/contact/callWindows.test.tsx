@@ -82,6 +82,24 @@ test('a result that could not be written is asked for again', async () => {
   expect(onClose).toHaveBeenCalledTimes(1)
 })
 
+test('whoever has dialled with a key answers next, and then stands where he was', async () => {
+  const page = (isAsked: boolean) => (
+    <>
+      <button>Zadzwoń</button>
+      {isAsked && <AfterCallPanel leadName="Anna" onSave={async () => true} onClose={() => {}} />}
+    </>
+  )
+  const { rerender } = render(page(false))
+  const call = screen.getByRole('button')
+  call.focus()
+  // Not known to the test's page.
+  vi.spyOn(call, 'matches').mockImplementation((selector) => selector === ':focus-visible')
+  rerender(page(true))
+  expect(document.activeElement).toBe(screen.getByRole('region', { name: 'Wynik rozmowy' }))
+  rerender(page(false))
+  expect(document.activeElement).toBe(call)
+})
+
 /** As a phone that takes what was signalled last. */
 function takeSignal() {
   const [field, signal] = Object.entries<object>(updateDocument.mock.lastCall?.[2])[0]
