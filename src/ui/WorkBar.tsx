@@ -14,13 +14,13 @@ interface Props {
   children?: ReactNode
 }
 
-/** The bar of a work screen, which stays at the top while the screen scrolls. */
+/** The bar of a work screen, which stays at the top while the screen scrolls, unless it would leave little room for it. */
 export function WorkBar({ title, views, actions, crowded, className, children }: Props) {
   const whole = crowded && '@4xl/area:flex-none'
   return (
     <header
       className={classes(
-        'z-sticky flex-none border-b bg-surface px-3 @2xl/area:sticky @2xl/area:top-0 @2xl/area:px-5',
+        'z-sticky flex-none border-b bg-surface px-3 not-low:@2xl/area:sticky @2xl/area:top-0 @2xl/area:px-5',
         crowded && 'crowded',
         className,
       )}

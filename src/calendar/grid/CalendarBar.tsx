@@ -36,7 +36,7 @@ export function CalendarBar(props: Props) {
   const [previous, next] = stepKeys[mode]
 
   return (
-    <header className="@container z-sticky flex-none border-b bg-surface px-3 @2xl/area:sticky @2xl/area:top-0 @2xl/area:px-5">
+    <header className="@container z-sticky flex-none border-b bg-surface px-3 not-low:@2xl/area:sticky @2xl/area:top-0 @2xl/area:px-5">
       <div className="flex items-center gap-2 narrow:flex-wrap narrow:py-2 @2xl/area:h-16">
         <div className="flex min-w-0 items-center gap-1 narrow:w-full">
           {/* As wide as the longest month, so that the arrows stay under the pointer. */}
