@@ -82,6 +82,8 @@ interface Insured {
   marks: (string | number)[]
   /** Of which sorts there are any, as bits. */
   sorts: number
+  /** The words of each name. */
+  people?: string[][]
 }
 
 const unknown: Insured = { same: [], marks: [0], sorts: 0 }
@@ -120,14 +122,25 @@ const mostPeople = 12
 
 /** A person is known by the name, in any order of its words, or by the day of birth. */
 function insuredPeople({ members }: Policy): Insured {
-  const people = Array.isArray(members) ? members.slice(0, mostPeople) : []
-  const same = people.flatMap((member) => {
-    const { name, birthdate } = typeof member === 'string' ? { name: member } : (member ?? {})
-    const words = foldForMatch(name).split(' ').sort().join(' ')
-    const born = dataIsoZTekstu(birthdate)
-    return [words && `name ${words}`, born && `born ${born}`].filter(Boolean)
-  })
-  return same.length > 0 ? { same, marks: [...new Set(same), sortOfPeople], sorts: sortOfPeople } : unknown
+  const insured = (Array.isArray(members) ? members.slice(0, mostPeople) : []).map((member) =>
+    typeof member === 'string' ? { name: member } : (member ?? {}),
+  )
+  const people = insured.map(({ name }) => foldForMatch(name).split(' ').filter(Boolean).sort())
+  const named = people.filter(({ length }) => length > 0)
+  const born = insured.map(({ birthdate }) => dataIsoZTekstu(birthdate)).filter(Boolean)
+  const days = born.map((day) => `born ${day}`)
+  const same = [...named.map((words) => `name ${words.join(' ')}`), ...days]
+  if (same.length === 0) return unknown
+  // A family has words in common, so whoever is found by one is looked at again.
+  return { same, marks: [...new Set([...named.flat(), ...days]), sortOfPeople], sorts: sortOfPeople, people: named }
+}
+
+/** "Ola" of last year is "Ola Lis" of this one. */
+function insuresOtherPeople(one: Cover, other: Cover): boolean {
+  const [people, others] = [one.insured.people, other.insured.people]
+  if (!people || !others || insuresSame(one, other)) return false
+  const hasAll = (name: string[], words: string[]) => words.every((word) => name.includes(word))
+  return !people.some((name) => others.some((next) => hasAll(name, next) || hasAll(next, name)))
 }
 
 /** An O that was typed for a zero is the same car. */
@@ -167,6 +180,11 @@ function insuresOtherPart(one: Cover, other: Cover): boolean {
   return one.farmParts > 0 && other.farmParts > 0 && !(one.farmParts & other.farmParts)
 }
 
+/** Each part that a package has beside those of the policy that it renews. */
+export function partsBeside({ farmParts: ended }: Cover, { farmParts: begun }: Cover): number[] {
+  return farmParts.map((_, place) => 1 << place).filter((part) => ended && begun & ~ended & part)
+}
+
 /** Nor is a chassis number known. */
 export function lacksPlate({ insured }: Cover): boolean {
   return !(insured.sorts & sortsOfVehicle)
@@ -181,7 +199,7 @@ export const earliestDays = 30
 const earliestDaysOfCar = 7
 
 export function mayContinue(cover: Cover, ended: Cover, daysBefore: number): boolean {
-  if (insuresOtherPart(cover, ended)) return false
+  if (insuresOtherPart(cover, ended) || insuresOtherPeople(cover, ended)) return false
   if (daysBefore <= earliestDaysOfCar) return true
   if (daysBefore > earliestDays) return false
   if (cover.kind !== 'motor' || insuresSame(cover, ended) || keepsNumber(ended, cover)) return true

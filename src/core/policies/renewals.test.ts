@@ -146,6 +146,20 @@ test.each<[string, string, string[]]>([
   }
 })
 
+test.each<[string[], string, string[]]>([
+  [['Budynki rolnicze', 'OC rolnika'], 'Pakiet: budynki i OC rolnika', []],
+  [['Budynki rolnicze', 'OC rolnika', 'Maszyny'], 'Budynki, maszyny, OC rolnika', []],
+  [['Budynki rolnicze', 'OC rolnika', 'Uprawy'], 'Budynki + OC rolnika', ['Uprawy']],
+  [['Budynki rolnicze', 'Budynki rolnicze'], 'Budynki + OC rolnika', ['Budynki rolnicze']],
+])('of a farm, %s are followed by %s', (ended, begun, left) => {
+  const farm = (one: Policy, product: string): Policy => {
+    return { ...home(one, 'Zalesie 12'), policyCategory: 'agri', product }
+  }
+  const policies = [...ended.map((product) => farm(flat, product)), farm(next, begun)]
+  const found = endingPolicies({ policies }, '2026-01-01', '2026-01-31')
+  expect(found.map(({ policy: one }) => one.product)).toEqual(left)
+})
+
 test.each<[string, Policy['members'], Policy['members'], string[]]>([
   ['another person’s', [{ name: 'Genowefa Gawęda' }], [{ name: 'Franciszek Gawęda' }], ['2026-01-19']],
   ['the same one’s', [{ name: 'Genowefa Gawęda' }], ['GAWĘDA GENOWEFA'], []],
@@ -156,6 +170,7 @@ test.each<[string, Policy['members'], Policy['members'], string[]]>([
     [],
   ],
   ['one for her and another', [{ name: 'Ola Lis' }], [{ name: 'Jan Lis' }, { name: 'Ola Lis' }], []],
+  ['one that has her whole name', [{ name: 'Ola' }, { name: 'Jaś' }], [{ name: 'Ola Lis' }, { name: 'Jan Lis' }], []],
   ['one of whom nobody has entered', [{ name: 'Ola Lis' }], [{ name: '' }], []],
 ])('a life policy is followed by %s', (_, members, nextMembers, days) => {
   for (const startDate of ['2025-12-29', '2026-01-20', '2026-04-10']) {

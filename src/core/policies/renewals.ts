@@ -14,6 +14,7 @@ import {
   keepsNumber,
   lacksPlate,
   mayContinue,
+  partsBeside,
   premiumOf,
   type Renewals,
   wasTold,
@@ -241,23 +242,26 @@ function pairWithin(
   }
 }
 
-/** "OC" and "AC" of one day are both continued by one "OC/AC". */
+/** "OC" and "AC" of one day are both continued by one "OC/AC", a farm's "Budynki" and "OC rolnika" by its package. */
 function addJointRenewals(covers: readonly Cover[], renewals: Renewals): void {
   const byPlace = new Map(covers.map((cover) => [cover.index, cover]))
   const joint = covers.flatMap((ended) => {
     const renewal = byPlace.get(renewals.get(ended.index) ?? -1)
-    const other =
-      renewal && !renewal.policy.zPaneluKlienta ? otherPart(ended.policy.product, renewal.policy.product) : ''
-    return renewal && other ? { ended, renewal, other } : []
+    if (!renewal || renewal.policy.zPaneluKlienta) return []
+    const parts = partsBeside(ended, renewal).map(String)
+    const others = parts.length > 0 ? parts : [otherPart(ended.policy.product, renewal.policy.product)]
+    return others.filter(Boolean).map((other) => ({ ended, renewal, other }))
   })
   if (joint.length === 0) return
   const keyOf = (end: number, product: string, mark = '') => [end, product, mark].join('|')
   const open = new Map<string, Cover[]>()
   for (const cover of covers.filter(({ index }) => !renewals.has(index))) {
+    const products = [wordsOf(cover.policy.product).join(' '), cover.farmParts && String(cover.farmParts)]
     for (const mark of cover.insured.same.length > 0 ? cover.insured.same : ['']) {
-      const key = keyOf(cover.end, wordsOf(cover.policy.product).join(' '), mark)
-      open.set(key, open.get(key) ?? [])
-      open.get(key)?.push(cover)
+      for (const key of products.flatMap((product) => (product ? keyOf(cover.end, product, mark) : []))) {
+        open.set(key, open.get(key) ?? [])
+        open.get(key)?.push(cover)
+      }
     }
   }
   for (const { ended, renewal, other } of joint) {
