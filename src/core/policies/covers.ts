@@ -120,9 +120,12 @@ function insuredBy(policy: Policy, kind: PolicyCategoryId): Insured {
 
 const mostPeople = 12
 
-/** A person is known by the name, in any order of its words, or by the day of birth. */
+/**
+ * A person is known by the name, in any order of its words, or by the day of birth. A longer list is that of a school or a
+ * firm, which has one such policy, and changes its people every year.
+ */
 function insuredPeople({ members }: Policy): Insured {
-  const insured = (Array.isArray(members) ? members.slice(0, mostPeople) : []).map((member) =>
+  const insured = (Array.isArray(members) && members.length <= mostPeople ? members : []).map((member) =>
     typeof member === 'string' ? { name: member } : (member ?? {}),
   )
   const people = insured.map(({ name }) => foldForMatch(name).split(' ').filter(Boolean).sort())

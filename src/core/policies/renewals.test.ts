@@ -160,6 +160,8 @@ test.each<[string[], string, string[]]>([
   expect(found.map(({ policy: one }) => one.product)).toEqual(left)
 })
 
+const pupils = Array.from({ length: 30 }, (_, place) => `Uczeń ${place}`)
+
 test.each<[string, Policy['members'], Policy['members'], string[]]>([
   ['another person’s', [{ name: 'Genowefa Gawęda' }], [{ name: 'Franciszek Gawęda' }], ['2026-01-19']],
   ['the same one’s', [{ name: 'Genowefa Gawęda' }], ['GAWĘDA GENOWEFA'], []],
@@ -172,6 +174,7 @@ test.each<[string, Policy['members'], Policy['members'], string[]]>([
   ['one for her and another', [{ name: 'Ola Lis' }], [{ name: 'Jan Lis' }, { name: 'Ola Lis' }], []],
   ['one that has her whole name', [{ name: 'Ola' }, { name: 'Jaś' }], [{ name: 'Ola Lis' }, { name: 'Jan Lis' }], []],
   ['one of whom nobody has entered', [{ name: 'Ola Lis' }], [{ name: '' }], []],
+  ['that of a school, listed anew', pupils, pupils.toReversed(), []],
 ])('a life policy is followed by %s', (_, members, nextMembers, days) => {
   for (const startDate of ['2025-12-29', '2026-01-20', '2026-04-10']) {
     expect(
