@@ -48,6 +48,14 @@ test.each([
   expect(filled.message.split('\n')[0]).toBe(message)
 })
 
+test("a company's form outlasts the card of somebody who works there, and the chosen adviser any card", () => {
+  const typed = { ...emptyNewLead, name: 'Firma Kłos', phone: '223334455', message: 'Flota', agentEmail: 'ola@x.pl' }
+  const card = { name: 'Anna Nowak', company: 'Kłos', phone: '601100200' }
+  expect(applyScannedCard(typed, card)).toMatchObject({ name: 'Anna Nowak', message: 'Flota', agentEmail: 'ola@x.pl' })
+  const next = applyScannedCard(typed, { ...card, company: 'Bruk' })
+  expect(next).toMatchObject({ message: '', agentEmail: 'ola@x.pl' })
+})
+
 test('a dictation about the next visitor takes over nothing either', () => {
   const next = { name: 'Natalia Wrzos', phone: '799555111' }
   expect(applyParsedLead(cancelled, next)).toEqual({ ...emptyNewLead, ...next, source: 'Głosowo (AI)' })

@@ -12,11 +12,12 @@ function withFound(form: NewLeadForm, found: Partial<NewLeadForm>): NewLeadForm 
   return { ...form, ...Object.fromEntries(Object.entries(found).filter(([, value]) => value)) }
 }
 
-type Described = Partial<Record<'name' | 'phone' | 'phone2' | 'email', string>>
+type Described = Partial<Record<'name' | 'companyName' | 'phone' | 'phone2' | 'email', string>>
 
 /**
  * The form outlasts "cancel", so it may still hold a client who was not added after all. His words do not belong to
- * the next one, who is known by another name and another number or address.
+ * the next one, who is known by another name and another number or address. Of one company several people have cards.
+ * Whose client it becomes is no matter of his, and stays as chosen.
  */
 function formFor(found: Described, form: NewLeadForm): NewLeadForm {
   const marksOf = ({ phone, phone2, email }: Described) => [
@@ -25,8 +26,11 @@ function formFor(found: Described, form: NewLeadForm): NewLeadForm {
   ]
   const marks = marksOf(form)
   const canTell = (form.phone && found.phone) || (form.email && found.email)
-  const isNamedApart = form.name.trim() && found.name?.trim() && !namesAgree(form.name, found.name)
-  return canTell && isNamedApart && !marksOf(found).some((mark) => marks.includes(mark)) ? emptyNewLead : form
+  const names = [form.name, form.companyName]
+  const isNamed = [found.name, found.companyName].some((name) => names.some((other) => namesAgree(name, other)))
+  const isNamedApart = form.name.trim() && found.name?.trim() && !isNamed
+  const isOther = canTell && isNamedApart && !marksOf(found).some((mark) => marks.includes(mark))
+  return isOther ? { ...emptyNewLead, agentEmail: form.agentEmail } : form
 }
 
 const filledSources = ['Wizytówka (AI)', 'Głosowo (AI)'] as const
@@ -59,7 +63,7 @@ const noteLabelKeys = [
 ] as const
 
 export function applyScannedCard(before: NewLeadForm, card: Partial<BusinessCard>): NewLeadForm {
-  const form = formFor(card, before)
+  const form = formFor({ ...card, companyName: card.company }, before)
   const { clientType, name, company, phone, email, address, nip } = card
   const isInstitution = clientType === 'Instytucja'
   const notes = noteLabelKeys.map(([field, labelKey]) => card[field] && `${translate(labelKey)}: ${card[field]}`)
@@ -82,7 +86,7 @@ export function applyParsedLead(before: NewLeadForm, answer: unknown): NewLeadFo
   const clientType = (['Osoba', 'Instytucja'] as const).find((type) => type === parsed.clientType)
   const [name, companyName] = [flatText(parsed.name), flatText(parsed.job)]
   const [phone, email] = [flatText(parsed.phone), flatText(parsed.email)]
-  const form = formFor({ name, phone, email }, before)
+  const form = formFor({ name, phone, email, ...(clientType === 'Instytucja' && { companyName }) }, before)
   return withFound(form, {
     clientType,
     name,
