@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { clientPolicies } from '@/core/policies/policies'
 import type { LeadMeeting, LoadedLead } from '@/core/records/lead'
+import { errorCode } from '@/core/texts/userError'
 import {
   type FormName,
   keepForm,
@@ -10,9 +11,11 @@ import {
   keptForm,
   keptForms,
 } from '@/leads/keptForms'
+import { fetchFullLead } from '@/leads/leadData'
 import { startedCall } from '@/leads/contact/startedCall'
 import { giveBackOrphans, keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
 import { takeLeftUnread } from '@/leads/unreadNotes'
+import { db } from '@/platform/database'
 import { hearLeftRecordings } from '@/platform/keptRecordings'
 import { readLateNote } from '../handlers/captureHandlers'
 import { planMeeting } from '../handlers/cardHandlers'
@@ -23,18 +26,28 @@ import { useActions } from '../useActions'
 
 const askAgainMs = 3 * 60_000
 
+/** An adviser's clients come into his assistant's list later. Null when he is gone, undefined when nobody can tell. */
+async function readClient(leadId: string): Promise<LoadedLead | null | undefined> {
+  try {
+    const lead = await fetchFullLead(db, leadId)
+    return lead?.deleted || lead?.isSystemHidden ? null : lead
+  } catch (error) {
+    return errorCode(error) === 'permission-denied' ? null : undefined
+  }
+}
+
 /** The first client with such a form that is not stored yet. One that is, though its page has not heard of it, goes. */
-function firstLeft(
+async function firstLeft(
   { user, leads }: Root,
   kind: 'sale' | 'meeting',
   isStored: (lead: LoadedLead, form: FormName) => boolean,
-): LoadedLead | undefined {
+): Promise<LoadedLead | undefined> {
   for (const form of keptForms(user.uid)) {
     const [ofKind, leadId] = form.split(':')
     if (ofKind !== kind) continue
-    const lead = leads.find(({ id }) => id === leadId)
+    const lead = leads.find(({ id }) => id === leadId) ?? (await readClient(leadId))
     if (lead && !isStored(lead, form)) return lead
-    keepForm(user.uid, form, null)
+    if (lead !== undefined) keepForm(user.uid, form, null)
   }
 }
 
@@ -60,15 +73,15 @@ export default function BeganEarlier({ root }: BinderProps) {
     root.setCallPromptMode(kept.window)
     root.setShowCallPrompt(true)
   })
-  const openSaleAgain = useEffectEvent(() => {
-    const lead = firstLeft(root, 'sale', (lead, form) => {
+  const openSaleAgain = useEffectEvent(async () => {
+    const lead = await firstLeft(root, 'sale', (lead, form) => {
       const { policies = 0 } = keptForm<KeptSale>(user.uid, form)
       return clientPolicies(lead).length > policies
     })
     if (lead) void actions.openSale(root.maskLead(lead))
   })
-  const openMeetingAgain = useEffectEvent(() => {
-    const lead = firstLeft(root, 'meeting', ({ meetings }, form) => {
+  const openMeetingAgain = useEffectEvent(async () => {
+    const lead = await firstLeft(root, 'meeting', ({ meetings }, form) => {
       const { date, time, topic, notes } = keptForm<KeptMeeting>(user.uid, form).form ?? {}
       const isPlanned = (one: LeadMeeting) =>
         one.date === date && one.time === time && one.topic === topic && one.notes === notes
@@ -91,8 +104,8 @@ export default function BeganEarlier({ root }: BinderProps) {
     if (!leadsLoaded) return
     askForResult()
     openWindowAgain()
-    openSaleAgain()
-    openMeetingAgain()
+    void openSaleAgain()
+    void openMeetingAgain()
     openOutcomeAgain()
     void readOn().catch(console.warn)
   }, [leadsLoaded])

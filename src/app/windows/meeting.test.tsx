@@ -15,7 +15,6 @@ test('a half-planned appointment is there again when the phone has ended the pag
     newMeeting: { ...emptyMeeting, date: '2099-03-02' },
     selectedLeadId: 'sobol',
     leads: [],
-    currentLeads: [],
     takenTime: [],
     ownerEmailForNewRecords: () => 'anna@x.pl',
     setIsMeetingModalOpen: vi.fn(),

@@ -4,6 +4,7 @@ import { keepForm, type KeptMeeting, keptForm } from '@/leads/keptForms'
 import { MeetingModal } from '@/leads/meetings/MeetingModal'
 import { calendarOwner, handleSaveMeeting, withUsualEnd } from '@/leads/meetings/saveMeeting'
 import { calendarToName } from '../handlers/calendarHandlers'
+import { nameOfClient } from '../handlers/nameOfClient'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
@@ -23,9 +24,9 @@ function saveMeeting(root: Root, form: MeetingForm) {
 }
 
 export default function Meeting({ root }: BinderProps) {
-  const { user, newMeeting, selectedLeadId, currentLeads, takenTime } = root
+  const { user, newMeeting, selectedLeadId, takenTime } = root
   const owner = calendarOwner(root, selectedLeadId)
-  const leadName = currentLeads.find(({ id }) => id === selectedLeadId)?.name
+  const leadName = selectedLeadId && nameOfClient(root, selectedLeadId)
   const actions = useActions(root, { keepMeeting, saveMeeting, closeMeeting })
 
   return (
