@@ -1,5 +1,5 @@
 import { leadDisplayName, nameTokens } from '@/core/leads/leadNames'
-import { findLeadByPhone } from '@/core/contact/phoneNumbers'
+import { leadsWithPhone } from '@/core/contact/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
@@ -22,7 +22,7 @@ export type ContactForm = typeof emptyContactForm
 
 /** Whoever was named counts before the owner of the number, and of several owners the one who gave his name. */
 export function clientOf({ leadId, fromName, fromPhone }: ContactForm, leads: readonly Lead[]): Lead | null {
-  const owners = leads.filter((lead) => findLeadByPhone([lead], fromPhone))
+  const owners = leadsWithPhone(leads, fromPhone)
   // To the letter: "pan Kowalski" is not his wife.
   const said = nameTokens(fromName)
   const caller = bestOf(owners, (owner) => nameTokens(owner.name).filter((word) => said.includes(word)).length)
