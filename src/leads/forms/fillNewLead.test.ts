@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { emptyNewLead } from '../emptyForms'
+import type { BusinessCard } from '@/core/records/company'
+import { emptyNewLead, type NewLeadForm } from '../emptyForms'
 import { applyCompany, applyParsedLead, applyScannedCard } from './fillNewLead'
 
 const typed = { ...emptyNewLead, phone: '600', message: 'Z targów' }
@@ -59,4 +60,31 @@ test("a company's form outlasts the card of somebody who works there, and the ch
 test('a dictation about the next visitor takes over nothing either', () => {
   const next = { name: 'Natalia Wrzos', phone: '799555111' }
   expect(applyParsedLead(cancelled, next)).toEqual({ ...emptyNewLead, ...next, source: 'Głosowo (AI)' })
+})
+
+const kreska = { company: 'Kreska', phone: '223334455' }
+const company = { clientType: 'Instytucja', companyName: 'Kreska Sp. z o.o.', phone: '600100200', nip: '123' } as const
+
+test.each<[string, Partial<NewLeadForm>, Partial<BusinessCard>, isKept: boolean]>([
+  ['a colleague', { name: 'Anna Nowak', companyName: 'Kreska' }, { ...kreska, name: 'Piotr Nowak' }, false],
+  ['her own again', { name: 'Anna Nowak', companyName: 'Kreska' }, { ...kreska, name: 'Nowack Anna' }, true],
+  ['who works for the typed company', company, { ...kreska, name: 'Anna Nowak' }, true],
+  ['who works for another', company, { ...kreska, name: 'Anna Nowak', company: 'Fiołek' }, false],
+  ['another company', company, { ...kreska, company: 'Fiołek Sp. z o.o.' }, false],
+])('of a company, the card of %s', (_, before, card, isKept) => {
+  const form = { ...emptyNewLead, phone: kreska.phone, message: 'Flota', ...before }
+  expect(applyScannedCard(form, card).message).toBe(isKept ? 'Flota' : '')
+})
+
+test.each([
+  [
+    { ...emptyNewLead, ...company },
+    { name: 'Anna Nowak', job: 'Prezes', phone: '601', clientType: 'Osoba' },
+  ],
+  [
+    { ...cancelled, companyName: 'Kreska' },
+    { job: 'Kierowca', phone: '602', clientType: 'Osoba' },
+  ],
+])('a dictation that adds to the client being typed leaves the rest', (form, answer) => {
+  expect(applyParsedLead({ ...form, message: 'Flota' }, answer)).toMatchObject({ nip: form.nip, message: 'Flota' })
 })

@@ -1,6 +1,7 @@
 // What the register, a business card and a dictated description put into the form of a new lead.
 import { addressesIn } from '@/core/contact/emails'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
+import { matchLeadsByName } from '@/core/leads/leadNames'
 import { namesAgree } from '@/core/people/people'
 import type { BusinessCard, Company } from '@/core/records/company'
 import { translate } from '@/core/texts/text'
@@ -12,25 +13,39 @@ function withFound(form: NewLeadForm, found: Partial<NewLeadForm>): NewLeadForm 
   return { ...form, ...Object.fromEntries(Object.entries(found).filter(([, value]) => value)) }
 }
 
-type Described = Partial<Record<'name' | 'companyName' | 'phone' | 'phone2' | 'email', string>>
+type Described = Partial<Record<'name' | 'company' | 'phone' | 'phone2' | 'email', string>>
 
 /**
  * The form outlasts "cancel", so it may still hold a client who was not added after all. His words do not belong to
- * the next one, who is known by another name and another number or address. Of one company several people have cards.
- * Whose client it becomes is no matter of his, and stays as chosen.
+ * the next one, who is known by another name and another number or address. Whose client it becomes is no matter of
+ * his, and stays as chosen.
  */
 function formFor(found: Described, form: NewLeadForm): NewLeadForm {
+  return isSomebodyElse(found, form) ? { ...emptyNewLead, agentEmail: form.agentEmail } : form
+}
+
+function isSomebodyElse(found: Described, form: NewLeadForm): boolean {
+  const { name, contactPerson, companyName } = form
+  const isCompany = form.clientType === 'Instytucja' || (!companyName && namesAgree(name, found.company))
+  const company = companyName || (isCompany ? name : '')
+  const isFromThere = namesAgree(company, found.company)
+  // Whoever works for a company adds to what is typed about it.
+  if (isCompany && isFromThere) return false
+  const isByCompany = isCompany && !(contactPerson && found.name)
+  const [typed, next] = isByCompany ? [company, found.company] : [isCompany ? contactPerson : name, found.name]
+  if (!typed?.trim() || !next?.trim() || namesAgree(typed, next)) return false
+  // Colleagues share their company's number and address.
+  return isFromThere ? matchLeadsByName([{ name: typed }], next).length === 0 : canTellApart(found, form)
+}
+
+function canTellApart(found: Described, form: NewLeadForm): boolean {
   const marksOf = ({ phone, phone2, email }: Described) => [
     ...phoneKeys([phone, phone2].join(', ')),
     ...addressesIn(email),
   ]
   const marks = marksOf(form)
-  const canTell = (form.phone && found.phone) || (form.email && found.email)
-  const names = [form.name, form.companyName]
-  const isNamed = [found.name, found.companyName].some((name) => names.some((other) => namesAgree(name, other)))
-  const isNamedApart = form.name.trim() && found.name?.trim() && !isNamed
-  const isOther = canTell && isNamedApart && !marksOf(found).some((mark) => marks.includes(mark))
-  return isOther ? { ...emptyNewLead, agentEmail: form.agentEmail } : form
+  const areKnown = (form.phone && found.phone) || (form.email && found.email)
+  return !!areKnown && !marksOf(found).some((mark) => marks.includes(mark))
 }
 
 const filledSources = ['Wizytówka (AI)', 'Głosowo (AI)'] as const
@@ -63,7 +78,7 @@ const noteLabelKeys = [
 ] as const
 
 export function applyScannedCard(before: NewLeadForm, card: Partial<BusinessCard>): NewLeadForm {
-  const form = formFor({ ...card, companyName: card.company }, before)
+  const form = formFor(card, before)
   const { clientType, name, company, phone, email, address, nip } = card
   const isInstitution = clientType === 'Instytucja'
   const notes = noteLabelKeys.map(([field, labelKey]) => card[field] && `${translate(labelKey)}: ${card[field]}`)
@@ -86,7 +101,9 @@ export function applyParsedLead(before: NewLeadForm, answer: unknown): NewLeadFo
   const clientType = (['Osoba', 'Instytucja'] as const).find((type) => type === parsed.clientType)
   const [name, companyName] = [flatText(parsed.name), flatText(parsed.job)]
   const [phone, email] = [flatText(parsed.phone), flatText(parsed.email)]
-  const form = formFor({ name, phone, email, ...(clientType === 'Instytucja' && { companyName }) }, before)
+  // Of a person it is the profession.
+  const company = clientType === 'Instytucja' ? companyName : ''
+  const form = formFor({ name, company, phone, email }, before)
   return withFound(form, {
     clientType,
     name,
