@@ -4,6 +4,7 @@ import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { nameTokens } from '@/core/leads/leadNames'
 import { officeInboundCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
@@ -64,7 +65,10 @@ export function createInboundContact(db: Database, said: NewInboundContact): Pro
   return addDocument(db, [officeInboundCollection], contact)
 }
 
-/** A contact who has become a client, with everything that he has called about and that still waits. */
+/**
+ * A contact who has become a client, with everything that he has called about and that still waits. Whoever gave another
+ * name at his number, such as his wife, is somebody else.
+ */
 export async function linkInboundContact(
   db: Database,
   { id, orgId, fromPhone }: Stored<InboundContact>,
@@ -76,7 +80,13 @@ export async function linkInboundContact(
   const isWaiting = [where('orgId', '==', orgId), where('outcome', '==', 'open')]
   const waiting = await readList<InboundContact>(db, [officeInboundCollection], isWaiting)
   const caller = [{ phone: fromPhone }]
-  const others = waiting.filter((other) => !other.leadId && findLeadByPhone(caller, other.fromPhone))
+  const isNamedApart = ({ fromName }: InboundContact) => {
+    const said = nameTokens(fromName)
+    return said.length > 0 && !nameTokens(client.name).some((word) => said.includes(word))
+  }
+  const others = waiting.filter(
+    (other) => !other.leadId && findLeadByPhone(caller, other.fromPhone) && !isNamedApart(other),
+  )
   await Promise.all(others.map((other) => link(other.id)))
 }
 

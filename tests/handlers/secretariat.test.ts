@@ -433,14 +433,23 @@ test('a document that a colleague has closed is not closed again', async () => {
 })
 
 test('a caller who becomes a client takes along whatever else he has called about', async () => {
-  const call = (fromPhone: string) =>
-    createInboundContact(assistant.db, { orgId: 'biuro', actorEmail: assistant.email, topic: 'OC', fromPhone })
-  const [first, again, other] = await Promise.all(['601 555 014', '+48601555014', '601 555 015'].map(call))
+  const call = ([fromPhone, fromName]: string[]) => {
+    const said = { topic: 'OC', fromPhone, fromName }
+    return createInboundContact(assistant.db, { orgId: 'biuro', actorEmail: assistant.email, ...said })
+  }
+  const said = [
+    ['601 555 014', 'Anna Gil'],
+    ['+48601555014', ''],
+    ['601555014', 'pani Gil'],
+    ['601 555 014', 'Marek'],
+    ['601 555 015', ''],
+  ]
+  const ids = await Promise.all(said.map(call))
   const leadId = await addLead()
-  const contact = (await find<Stored<InboundContact>>('office_inbound', first))!
-  await linkInboundContact(assistant.db, contact, { id: leadId, name: 'Anna' })
-  const calls = await Promise.all([first, again, other].map((id) => find<InboundContact>('office_inbound', id)))
-  expect(calls.map((one) => one?.leadId)).toEqual([leadId, leadId, null])
+  const contact = (await find<Stored<InboundContact>>('office_inbound', ids[0]))!
+  await linkInboundContact(assistant.db, contact, { id: leadId, name: 'Anna Gil' })
+  const calls = await Promise.all(ids.map((id) => find<InboundContact>('office_inbound', id)))
+  expect(calls.map((one) => one?.leadId)).toEqual([leadId, leadId, leadId, null, null])
 })
 
 test('a template ordered by hand is due after its days, and without any on the same day', async () => {
