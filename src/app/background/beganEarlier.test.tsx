@@ -24,7 +24,7 @@ test.each([
   keepForm('ewa', 'meeting:ola', { form: { notes: 'Po 16' } })
   const setIsMeetingModalOpen = vi.fn()
   const root = {
-    ...{ user: { uid: 'ewa', email: 'ewa@x.pl' }, leads: [], leadsLoaded: true, isOnline: false },
+    ...{ user: { uid: 'ewa', email: 'ewa@x.pl' }, leads: [], areAllLeadsHere: true, isOnline: false },
     ...{ setNewMeeting: vi.fn(), setSelectedLeadId: vi.fn(), setIsMeetingModalOpen },
   } as unknown as Root
   await act(async () => render(<BeganEarlier root={root} />))

@@ -26,7 +26,7 @@ import { useActions } from '../useActions'
 
 const askAgainMs = 3 * 60_000
 
-/** An adviser's clients come into his assistant's list later. Null when he is gone, undefined when nobody can tell. */
+/** For one who is in no list. Null when he is gone, undefined when nobody can tell. */
 async function readClient(leadId: string): Promise<LoadedLead | null | undefined> {
   try {
     const lead = await fetchFullLead(db, leadId)
@@ -53,7 +53,7 @@ async function firstLeft(
 
 /** Finishes what was begun on this device before the page was loaded anew, or before the connection was lost. */
 export default function BeganEarlier({ root }: BinderProps) {
-  const { user, isOnline, leadsLoaded, expandedLeadId, showCallPrompt, callLeadInProgress, callPromptMode } = root
+  const { user, isOnline, areAllLeadsHere, expandedLeadId, showCallPrompt, callLeadInProgress, callPromptMode } = root
 
   const actions = useActions(root, { openSale, planMeeting, readLateNote })
 
@@ -101,14 +101,14 @@ export default function BeganEarlier({ root }: BinderProps) {
     for (const note of await takeLeftUnread(user.uid)) void actions.readLateNote(note)
   })
   useEffect(() => {
-    if (!leadsLoaded) return
+    if (!areAllLeadsHere) return
     askForResult()
     openWindowAgain()
     void openSaleAgain()
     void openMeetingAgain()
     openOutcomeAgain()
     void readOn().catch(console.warn)
-  }, [leadsLoaded])
+  }, [areAllLeadsHere])
 
   // An open card or window keeps its own draft, and writes its own recordings out into it.
   const settleKept = useEffectEvent(async () => {
@@ -120,7 +120,7 @@ export default function BeganEarlier({ root }: BinderProps) {
     await sendKeptNotes(user, open, nameOf, actions.readLateNote)
   })
   useEffect(() => {
-    if (!isOnline || !leadsLoaded) return
+    if (!isOnline || !areAllLeadsHere) return
     const settle = () => void settleKept().catch(console.warn)
     settle()
     // A busy or unwilling server is asked again.
@@ -130,7 +130,7 @@ export default function BeganEarlier({ root }: BinderProps) {
       clearInterval(timer)
       stopHearing()
     }
-  }, [isOnline, leadsLoaded, showCallPrompt, expandedLeadId])
+  }, [isOnline, areAllLeadsHere, showCallPrompt, expandedLeadId])
 
   return null
 }

@@ -42,6 +42,8 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     leads: list.leads,
     leadsLoaded: list.isLoaded,
     leadsFailed: list.hasFailed,
+    /** Those of the advisers whom he serves too, who come later. */
+    areAllLeadsHere: delegations.delegationsLoaded && list.isLoaded && !list.isOfFormer,
     formerSales: useFormerSales(user, delegations.actingAs, widziCaleBiuro),
     isFirstScreenDone: useFirstScreen(list.isLoaded || !isOnline),
     /** Only while the trash or the search for a number is open. */
