@@ -188,6 +188,8 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
         {participants.map((person, place) => (
           <div key={place} className="flex items-center gap-2">
             <TextInput
+              // Each further person was just added.
+              autoFocus={place > 0}
               aria-label={`${t('imieINazwisko')} ${place + 1}`}
               placeholder={t('imieINazwisko')}
               value={person.name}
