@@ -58,6 +58,9 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
   const status = policyStatuses.find(({ id }) => id === policy.policyStatus) ?? policyStatuses[0]
   const street = client.address?.split(',')[0]
   const note = policy.notes ?? ''
+  const hasAnniversary =
+    policy.policyStatus !== 'resignation' &&
+    isAnniversarySoon(policy.startDate, policy.anniversaryReminderDays || undefined)
 
   return (
     <div className="flex min-w-0 gap-x-3 @max-4xl/area:flex-wrap narrow:flex-nowrap">
@@ -67,7 +70,7 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
           <span className="min-w-0 wrap-break-word font-semibold">
             {(isGroup && client.companyName) || client.name}
           </span>
-          {isAnniversarySoon(policy.startDate, policy.anniversaryReminderDays || undefined) && (
+          {hasAnniversary && (
             <Badge tone="warning" icon={CalendarHeart} className="motion-safe:animate-pulse">
               {t('portfolio.anniversary')}
             </Badge>
