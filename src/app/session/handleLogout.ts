@@ -1,20 +1,16 @@
 import { markOfPause, markRelogin, type ReloginReason } from '@/auth/deviceMarks'
-import { forgetDraft } from '@/calendar/notes/storedDraft'
-import { forgetForms } from '@/leads/keptForms'
-import { forgetKeptNotes } from '@/leads/keptNotes'
 import { auth, signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
 import { clearDatabaseCache, db } from '@/platform/database'
 import { clearCallerOverlayData } from '@/platform/native/callerOverlay'
 import { clearWidgetData } from '@/platform/native/widgets'
 import { forgetOwnLanguage } from '@/platform/language'
-import { forgetFiles } from '@/platform/keptFiles'
 import { isServerReachable, reloadIfReachable } from '@/platform/missingCode'
 import { forgetHistory } from '@/terms/analyser/analysisHistory'
-import { forgetTalks } from '@/trainer/desk/keptTalks'
 import { closeLostTexts } from '@/ui/lostTexts'
 import { leaveUnasked } from '@/ui/unsavedDraft'
 import { forgetAllAdvice } from '@/voice/advice/keptAdvice'
+import { forgetTexts } from './forgetTexts'
 import { setPageEnding } from './pageEnd'
 import { forgetSessionStart } from './sessionStart'
 
@@ -49,12 +45,9 @@ export async function handleLogout({ dropsUnsent, farewell, reason }: Leaving = 
   if (markAgain) addEventListener('pagehide', markAgain)
   else {
     // What waits here for somebody else's next sign-in stays his.
-    const { uid = '', email = '' } = auth.currentUser ?? {}
-    forgetTalks(uid)
-    forgetDraft(email)
+    const account = auth.currentUser
     closeLostTexts()
-    forgetForms(uid)
-    await Promise.all([forgetKeptNotes(uid), forgetFiles(uid)])
+    for (const person of [account, account?.visit]) if (person) await forgetTexts(person)
   }
   const isOnline = await isReachable
   if (!isOnline || reason) markRelogin(reason ?? 'offline')
