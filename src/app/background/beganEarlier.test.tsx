@@ -1,7 +1,7 @@
 import { act, render } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
-import { keepForm, keptForms } from '@/leads/keptForms'
+import { forgetForms, keepForm, keptForms } from '@/leads/keptForms'
 import { fetchFullLead } from '@/leads/leadData'
 import type { Root } from '../root'
 import BeganEarlier from './beganEarlier'
@@ -30,4 +30,19 @@ test.each([
   await act(async () => render(<BeganEarlier root={root} />))
   expect(setIsMeetingModalOpen.mock.calls).toEqual(isOpened ? [[true]] : [])
   expect(keptForms('ewa')).toEqual(isKept ? ['meeting:ola'] : [])
+})
+
+test('nothing opens over her work when the clients of a further adviser come', async () => {
+  const lead = withLeadDefaults({ id: 'ola' })
+  const setIsMeetingModalOpen = vi.fn()
+  const root = {
+    ...{ user: { uid: 'ewa', email: 'ewa@x.pl' }, leads: [lead], isOnline: false },
+    ...{ setNewMeeting: vi.fn(), setSelectedLeadId: vi.fn(), setIsMeetingModalOpen },
+  }
+  const pageWith = (areAllLeadsHere: boolean) => <BeganEarlier root={{ ...root, areAllLeadsHere } as unknown as Root} />
+  forgetForms('ewa')
+  const { rerender } = render(pageWith(true))
+  keepForm('ewa', 'meeting:ola', { form: { notes: 'Po 16' } })
+  for (const areHere of [false, true]) await act(async () => rerender(pageWith(areHere)))
+  expect(setIsMeetingModalOpen).not.toHaveBeenCalled()
 })

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { clientPolicies } from '@/core/policies/policies'
 import type { LeadMeeting, LoadedLead } from '@/core/records/lead'
 import { errorCode } from '@/core/texts/userError'
@@ -100,8 +100,11 @@ export default function BeganEarlier({ root }: BinderProps) {
   const readOn = useEffectEvent(async () => {
     for (const note of await takeLeftUnread(user.uid)) void actions.readLateNote(note)
   })
+  // Once: a further adviser's clients come later, and what is half filled in by then is in use, here or on another page.
+  const isOpened = useRef(false)
   useEffect(() => {
-    if (!areAllLeadsHere) return
+    if (!areAllLeadsHere || isOpened.current) return
+    isOpened.current = true
     askForResult()
     openWindowAgain()
     void openSaleAgain()
