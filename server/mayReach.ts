@@ -1,5 +1,6 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
+import { differ, marksOf } from '@/core/leads/clientMarks'
 import { hasContactConsent, hasRefusedContact, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { leadDisplayName } from '@/core/leads/leadNames'
@@ -49,12 +50,18 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
   return refusing.every((other) => other.deleted && hasAgreedSince(lead, other))
 }
 
-/** By his number and name: he may have been deleted, and entered anew with another address. */
+/**
+ * By his number and name: he may have been deleted, and entered anew with another address. A father and his son of one
+ * name are told apart by their birthdays.
+ */
 async function otherCardsOf(documents: Documents, from: Message['from'], lead: LeadFields): Promise<LeadFields[]> {
   const isThere = atNumber(lead.phone)
   if (isThere.length === 0) return []
   const found = await documents.list<Lead>([leadIndexCollection], [clientsOf(from), anyOf(...isThere)])
-  return found.filter((card) => namesAgree(leadDisplayName(card), leadDisplayName(lead)))
+  const marks = marksOf(lead, '', [])
+  return found.filter(
+    (card) => namesAgree(leadDisplayName(card), leadDisplayName(lead)) && !differ(marksOf(card, '', []), marks, 'born'),
+  )
 }
 
 /** A widow has her late husband's number, and his card is in the archive. */

@@ -149,6 +149,21 @@ test('whom two colleagues have entered is left out once he has refused to one, u
   expect(statuses).toEqual(['error', 'error', 'sent'])
 })
 
+test('a father’s refusal is not that of his son, who has his name and number', async () => {
+  const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', phone: '601 555 334', deleted: false }
+  const refusal = { zgoda: false, data: '2026-05-02T10:00:00.000Z' }
+  const father = { ...own, name: 'Jan Mazur', email: 'senior@example.com', birthdate: '1950-03-01' }
+  await server.documents.set(leadPath('father'), { ...father, zgodaKontakt: refusal })
+  const statuses = []
+  for (const birthdate of ['', '1.03.1950', '1984-07-12']) {
+    await server.documents.set(leadPath('son'), { ...father, email: 'junior@example.com', birthdate })
+    const id = await queue({ to: 'junior@example.com', leadId: 'son' })
+    await server.jobs.workQueue()
+    statuses.push((await stored(id))?.status)
+  }
+  expect(statuses).toEqual(['error', 'error', 'sent'])
+})
+
 test.each(['a@example.com, b@example.com', 'bounce@example.com'])('a mail to %s ends as an error', async (to) => {
   const id = await queue({ to })
   await server.jobs.workQueue()
