@@ -8,6 +8,7 @@ import { nameTokens } from '@/core/leads/leadNames'
 import { officeInboundCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
+import { commonFirstNames } from '@/core/people/firstNames'
 import { findLeadByPhone } from '@/core/contact/phoneNumbers'
 import { translate } from '@/core/texts/text'
 import type { Moment } from '@/core/time/readTimes'
@@ -81,8 +82,9 @@ export async function linkInboundContact(
   const waiting = await readList<InboundContact>(db, [officeInboundCollection], isWaiting)
   const caller = [{ phone: fromPhone }]
   const isNamedApart = ({ fromName }: InboundContact) => {
-    const said = nameTokens(fromName)
-    return said.length > 0 && !nameTokens(client.name).some((word) => said.includes(word))
+    const [said, own] = [fromName, client.name].map(nameTokens)
+    const others = said.filter((word) => !own.includes(word))
+    return said.length > 0 && (others.length === said.length || others.some((word) => commonFirstNames.has(word)))
   }
   const others = waiting.filter(
     (other) => !other.leadId && findLeadByPhone(caller, other.fromPhone) && !isNamedApart(other),
