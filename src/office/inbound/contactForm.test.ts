@@ -37,4 +37,7 @@ test.each([
     { id: 'marek', name: 'Marek Zarębski', phone: '601 222 301' },
   ] as Lead[]
   expect(clientOf({ ...emptyContactForm, fromName, fromPhone }, couple)?.id).toBe(id)
+  const phrase = `Dzwonił ${fromName || 'ktoś'} w sprawie raty`
+  const heard = withDictated({ ...emptyContactForm, fromPhone }, phrase, { bosses: [], leads: couple })
+  if (fromPhone) expect(clientOf(heard, couple)?.id).toBe(id)
 })

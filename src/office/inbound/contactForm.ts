@@ -21,10 +21,10 @@ export const emptyContactForm = {
 export type ContactForm = typeof emptyContactForm
 
 /** Whoever was named counts before the owner of the number, and of several owners the one who gave his name. */
-export function clientOf({ leadId, fromName, fromPhone }: ContactForm, leads: readonly Lead[]): Lead | null {
+export function clientOf({ leadId, fromName, fromPhone, topic }: ContactForm, leads: readonly Lead[]): Lead | null {
   const owners = leadsWithPhone(leads, fromPhone)
-  // To the letter: "pan Kowalski" is not his wife.
-  const said = nameTokens(fromName)
+  // To the letter: "pan Kowalski" is not his wife. A dictation may name him only in what it says of the matter.
+  const said = nameTokens(fromName.trim() ? fromName : topic)
   const caller = bestOf(owners, (owner) => nameTokens(owner.name).filter((word) => said.includes(word)).length)
   return leads.find(({ id }) => id === leadId) ?? caller?.item ?? owners.at(0) ?? null
 }
