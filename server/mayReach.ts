@@ -1,6 +1,6 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
-import { differ, marksOf } from '@/core/leads/clientMarks'
+import { differ, marksOf, nameKey } from '@/core/leads/clientMarks'
 import { hasContactConsent, hasRefusedContact, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { leadDisplayName } from '@/core/leads/leadNames'
@@ -43,18 +43,23 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
   // Of a couple with one address, the other may still read there.
   const isNamed = !address || ownAddresses.includes(address)
   const refusals = [clientsOf(from), anyOf(...isThere), isNamed ? hasRefused : anyOf(hasRefused, hasLeft)]
-  if (purpose !== 'reminder' || !lead || !hasContactConsent(lead)) {
-    return (await documents.count([leadIndexCollection], refusals)) === 0
-  }
-  const refusing = await documents.list<LeadFields>([leadIndexCollection], refusals)
-  return refusing.every((other) => other.deleted && hasAgreedSince(lead, other))
+  if (!lead || !hasContactConsent(lead)) return (await documents.count([leadIndexCollection], refusals)) === 0
+  const refusing = await documents.list<Lead>([leadIndexCollection], refusals)
+  if (refusing.length === 0) return true
+  // What he refused to a colleague he may have taken back since. A mere "Nowak" may be her husband.
+  const name = nameKey(leadDisplayName(lead))
+  const cards = await otherCardsOf(documents, from, lead)
+  const own = new Set(cards.flatMap((card) => (nameKey(leadDisplayName(card)) === name ? card.id : [])))
+  return refusing.every(
+    (other) => hasAgreedSince(lead, other) && (own.has(other.id) || (purpose === 'reminder' && other.deleted)),
+  )
 }
 
 /**
  * By his number and name: he may have been deleted, and entered anew with another address. A father and his son of one
  * name are told apart by their birthdays.
  */
-async function otherCardsOf(documents: Documents, from: Message['from'], lead: LeadFields): Promise<LeadFields[]> {
+async function otherCardsOf(documents: Documents, from: Message['from'], lead: LeadFields): Promise<Lead[]> {
   const isThere = atNumber(lead.phone)
   if (isThere.length === 0) return []
   const found = await documents.list<Lead>([leadIndexCollection], [clientsOf(from), anyOf(...isThere)])

@@ -128,10 +128,13 @@ test('whoever has left is not reached as a client who was entered anew, and his 
   expect((await Promise.all(ids.map(stored))).map((mail) => mail?.status)).toEqual(['error', 'sent'])
 })
 
-test('whom two colleagues have entered is left out once he has refused to one, until he agrees again', async () => {
+test.each([
+  ['another address', ''],
+  ['the same address', 'dudek@example.com'],
+])('whom two colleagues have entered with %s is left out once he refuses, until he agrees again', async (_, email) => {
   const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', phone: '601 555 333', deleted: false }
   const refusal = { zgoda: false, data: '2026-05-02T10:00:00.000Z' }
-  const theirs = { ...own, agentUid: 'colleague', name: 'Dudek Wojciech', email: '', zgodaKontakt: refusal }
+  const theirs = { ...own, agentUid: 'colleague', name: 'Dudek Wojciech', email, zgodaKontakt: refusal }
   await server.documents.set(leadPath('theirs'), theirs)
   const answers = [
     undefined,
@@ -147,6 +150,10 @@ test('whom two colleagues have entered is left out once he has refused to one, u
     statuses.push((await stored(id))?.status)
   }
   expect(statuses).toEqual(['error', 'error', 'sent'])
+  await server.documents.update(leadPath('theirs'), { name: 'Dudek', email: 'dudek@example.com' })
+  const id = await queue({ to: 'dudek@example.com', leadId: 'mine' })
+  await server.jobs.workQueue()
+  expect((await stored(id))?.status).toBe('error')
 })
 
 test('a father’s refusal is not that of his son, who has his name and number', async () => {
