@@ -3,6 +3,7 @@ import type { Stored } from '@/core/database/documents'
 import { typedMoney } from '@/core/amounts/readAmounts'
 import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { meetingTypes } from '@/core/leads/leadVocabulary'
 import { marketplaceSource } from '@/core/leads/marketLeads'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
@@ -40,7 +41,6 @@ const contactFields = [
 ] as const satisfies (keyof LeadFields)[]
 
 const usualHour = '10:00'
-const reminderMinutes = 15
 
 export function boughtLead(
   listing: Stored<MarketListing>,
@@ -91,7 +91,7 @@ function reminderFor({ preferredContactTime }: MarketListing, { email }: Buyer, 
     time: hour.padStart(5, '0'),
     topic: meetingTypes[0],
     notes: preferredContactTime ? `Klient prosi o kontakt: ${preferredContactTime}` : '',
-    reminderMinutes,
+    reminderMinutes: meetingReminderMinutes,
     user: email,
     createdAt: nowIso(now),
     completed: false,

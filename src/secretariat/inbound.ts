@@ -4,6 +4,7 @@ import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { nameTokens } from '@/core/leads/leadNames'
 import { officeInboundCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
@@ -198,7 +199,7 @@ export async function scheduleFromInbound(db: Database, planned: InboundMeeting)
           user,
           createdBy: actorEmail,
           completed: false,
-          reminderMinutes: 15,
+          reminderMinutes: meetingReminderMinutes,
           createdAt: nowIso(),
         },
       ],

@@ -6,7 +6,7 @@ import { escapeHtml } from '@/core/texts/escapeHtml'
 import { randomHexToken } from '@/core/database/ids'
 import { DEFAULT_LANGUAGE } from '@/core/texts/languages'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { isAhead } from '@/core/leads/leadMeetings'
+import { isAhead, meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { kindOfTyped } from '@/core/leads/leadVocabulary'
 import { dataPath, globalCalendarCollection, mailQueueCollection, officePollsCollection } from '@/core/database/paths'
 import type { MailQueueItem } from '@/core/records/messages'
@@ -257,7 +257,7 @@ export async function confirmPollOption(
             ...meeting,
             id: `poll_${id}`,
             kind: kindOfTyped(title),
-            reminderMinutes: 15,
+            reminderMinutes: meetingReminderMinutes,
             confirmed: true,
             confirmedBy: actorEmail,
           },

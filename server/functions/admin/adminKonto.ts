@@ -17,8 +17,10 @@ import { nowIso } from '@/core/time/today'
 import { withoutFields } from '../../access/fields'
 import { newOfficeId } from '../../accounts/newOfficeId'
 import { addAuditEntry } from '../../addAuditEntry'
+import type { Documents } from '../../database/contract'
 import { enqueue } from '../../jobs/frame/enqueue'
 import { endLoansTo, freeClients } from '../../lifecycle/freeClients'
+import type { Mover } from '../../lifecycle/lifecycle'
 import { countMovingClients, moveRecords } from '../../lifecycle/moveRecords'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
@@ -53,24 +55,7 @@ export default serverFunction({
     const mover = { uid, email: profile.email, from: officeIdOf(profile), to: orgId ?? '' }
     if (akcja === 'zabiera') return { klienci: await countMovingClients(documents, mover) }
     if (akcja === 'zalozBiuro') {
-      const { name = '', email } = profile
-      const to = newOfficeId(name)
-      const office: Organization = { name: name || email, createdAt: nowIso(), status: 'active', ownerEmail: email }
-      const isFounded = await documents.transaction(async (tx) => {
-        const { orgId: current, ofertaKlienta } = await tx.read<UserProfile>(userPath(uid))
-        if (isRealOfficeId(current)) return false
-        const ownBoard = dataPath(devBoardsCollection, soloBoardId(uid))
-        const board = await tx.find<DevBoardDocument>(ownBoard)
-        tx.create(organizationPath(to), { ...office, id: to, ofertaKlienta })
-        if (board) {
-          tx.create(dataPath(devBoardsCollection, to), withoutFields(board, ['id']))
-          tx.delete(ownBoard)
-        }
-        tx.update(userPath(uid), { orgId: to })
-        enqueue(tx, 'foundersRecords', { ...mover, to, isFounder: true })
-        return true
-      })
-      if (!isFounded) return
+      if (!(await foundOffice(documents, profile, mover))) return
     } else if (akcja === 'przenies') {
       const office = orgId ? await documents.find<Organization>(organizationPath(orgId)) : null
       if (!orgId || !office) throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaBiura'))
@@ -115,3 +100,24 @@ export default serverFunction({
     })
   },
 })
+
+/** With what is the office's from now on. False when he has one. */
+function foundOffice(documents: Documents, { name = '', email }: UserProfile, mover: Mover): Promise<boolean> {
+  const { uid } = mover
+  const to = newOfficeId(name)
+  const office: Organization = { name: name || email, createdAt: nowIso(), status: 'active', ownerEmail: email }
+  return documents.transaction(async (tx) => {
+    const { orgId, ofertaKlienta } = await tx.read<UserProfile>(userPath(uid))
+    if (isRealOfficeId(orgId)) return false
+    const ownBoard = dataPath(devBoardsCollection, soloBoardId(uid))
+    const board = await tx.find<DevBoardDocument>(ownBoard)
+    tx.create(organizationPath(to), { ...office, id: to, ofertaKlienta })
+    if (board) {
+      tx.create(dataPath(devBoardsCollection, to), withoutFields(board, ['id']))
+      tx.delete(ownBoard)
+    }
+    tx.update(userPath(uid), { orgId: to })
+    enqueue(tx, 'foundersRecords', { ...mover, to, isFounder: true } satisfies Mover)
+    return true
+  })
+}

@@ -76,6 +76,9 @@ export interface AiTask {
   reminderNote2?: string | null
 }
 
+/** How long before a client's appointment its owner is reminded, unless somebody chooses otherwise. */
+export const meetingReminderMinutes = 15
+
 export function calendarEntryFromAiTask(task: AiTask, userEmail: string, id: string, now = new Date()): LeadMeeting {
   return {
     id,
@@ -84,7 +87,7 @@ export function calendarEntryFromAiTask(task: AiTask, userEmail: string, id: str
     endTime: task.endTime || '',
     topic: task.topic || 'Zadanie',
     notes: `🤖 ${task.summary ?? ''}`,
-    reminderMinutes: task.reminderMinutes ?? 15,
+    reminderMinutes: task.reminderMinutes ?? meetingReminderMinutes,
     reminderMinutes2: task.reminderMinutes2 ?? 0,
     reminderNote2: task.reminderNote2 || '',
     user: userEmail,

@@ -1,5 +1,6 @@
 import { newId } from '@/core/database/ids'
 import { dateFormat } from '@/core/texts/intlFormats'
+import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { lifeFactText } from '@/core/leads/lifeFacts'
 import { type OpportunityReminder, opportunityText, planOpportunityReminders } from '@/core/leads/opportunities'
 import { monthStart } from '@/core/time/periods'
@@ -94,7 +95,7 @@ function reminderCall(oppKey: string, user: string, now: Date): LeadMeeting {
     time: '10:00',
     endTime: '10:10',
     topic: callTopic,
-    reminderMinutes: 15,
+    reminderMinutes: meetingReminderMinutes,
     reminderMinutes2: 0,
     reminderNote2: '',
     user,

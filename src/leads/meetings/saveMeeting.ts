@@ -6,6 +6,7 @@ import { sameValue } from '@/core/database/storedValues'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { isMaskText } from '@/core/leads/maskLead'
@@ -54,7 +55,6 @@ interface MeetingDeps extends Planner, Omit<LeadWriter, 'user'> {
   setIsMeetingModalOpen: (isOpen: boolean) => void
 }
 
-export const meetingReminderMinutes = 15
 const minutesOfDay = 24 * 60
 
 function remindersOf(form: Appointment, mainMinutes = 0) {

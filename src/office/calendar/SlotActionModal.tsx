@@ -1,6 +1,7 @@
 import { CalendarPlus, ListChecks, UserPlus } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/contact/emails'
+import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { kindOfTyped } from '@/core/leads/leadVocabulary'
 import { nazwaLubEmail, type PeopleDirectory, personLabel } from '@/core/people/people'
@@ -41,8 +42,6 @@ interface Props {
   onNewClient: (slot: { date: string; time: string; boss?: DiaryOwner }) => void
 }
 
-const reminderMinutes = 15
-
 /** What goes into a free slot: a client's meeting, a task, or a new client. */
 export function SlotActionModal(props: Props) {
   const { user, orgId, date, time, leads = [], owners, people, onClose, onNewClient } = props
@@ -76,7 +75,7 @@ export function SlotActionModal(props: Props) {
         notes: [form.title.trim(), form.notes.trim()].filter(Boolean).join('\n'),
         user: toLowerTrimmed(boss?.bossEmail ?? user.email),
         seriesId: null,
-        reminderMinutes,
+        reminderMinutes: meetingReminderMinutes,
         reminderMinutes2: 0,
         reminderNote2: '',
         color: null,
@@ -97,7 +96,7 @@ export function SlotActionModal(props: Props) {
         kind: kindOfTyped(form.title),
         user: toLowerTrimmed(lead.agentEmail || user.email),
         notes: form.notes,
-        reminderMinutes,
+        reminderMinutes: meetingReminderMinutes,
         completed: false,
         confirmed: false,
         createdAt: nowIso(),

@@ -2,6 +2,7 @@
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
+import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { leadsCollection } from '@/core/database/paths'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
@@ -80,7 +81,7 @@ function firstMeeting({ date, time, topic, notes }: FirstContact, user: string, 
     user,
     createdBy,
     completed: false,
-    reminderMinutes: 15,
+    reminderMinutes: meetingReminderMinutes,
     createdAt: nowIso(),
   }
 }

@@ -256,6 +256,25 @@ test.each([
   expect(onSave.mock.calls).toEqual([[saved]])
 })
 
+/** Empty once it is saved, and then it saves no more. */
+function NoteForm({ onSave }: { onSave: (text: string) => void }) {
+  const [value, setValue] = useState('')
+  const save = () => {
+    if (value) onSave(value)
+    setValue('')
+  }
+  return (
+    <>
+      <DictationField onTekst={(spoken) => setValue(appendDictation(value, spoken))}>
+        <TextInput aria-label="Notatka" value={value} onChange={setValue} onEnter={save} />
+      </DictationField>
+      <Button saves onClick={save}>
+        Zapisz
+      </Button>
+    </>
+  )
+}
+
 const pressEnter = async () => void fireEvent.keyDown(screen.getByLabelText('Notatka'), { key: 'Enter' })
 
 test.each([
@@ -269,20 +288,7 @@ test.each([
     if (device === 'a phone') fakePhoneRecorder()
     fakeServer([200, { text: 'oddzwonić jutro' }])
     const onSave = vi.fn()
-    function Form() {
-      const [value, setValue] = useState('')
-      return (
-        <>
-          <DictationField onTekst={(spoken) => setValue(appendDictation(value, spoken))}>
-            <TextInput aria-label="Notatka" value={value} onChange={setValue} onEnter={() => onSave(value)} />
-          </DictationField>
-          <Button saves onClick={() => onSave(value)}>
-            Zapisz
-          </Button>
-        </>
-      )
-    }
-    render(<Form />)
+    render(<NoteForm onSave={onSave} />)
     await pressNamed('Dyktuj głosem')
     await settle()
     await act(save)
@@ -303,24 +309,7 @@ test.each([
   fakeServer([200, { text: 'oddzwonić jutro' }])
   vi.stubGlobal('confirm', notice)
   const onSave = vi.fn()
-  function Form() {
-    const [value, setValue] = useState('')
-    const save = () => {
-      if (value) onSave(value)
-      setValue('')
-    }
-    return (
-      <>
-        <DictationField onTekst={(spoken) => setValue(appendDictation(value, spoken))}>
-          <TextInput aria-label="Notatka" value={value} onChange={setValue} onEnter={save} />
-        </DictationField>
-        <Button saves onClick={save}>
-          Zapisz
-        </Button>
-      </>
-    )
-  }
-  render(<Form />)
+  render(<NoteForm onSave={onSave} />)
   await pressNamed('Dyktuj głosem')
   await settle()
   await act(async () => presses.forEach((press) => void press()))
