@@ -21,6 +21,7 @@ export function EdytorListyTowarzystw({ lista, onZmiana }: Props) {
   const names = [...new Set([...firstNames, ...lista])]
 
   function addOther() {
+    if (!other.trim()) return
     onZmiana(toggled(lista, other.trim()))
     setOther('')
   }
@@ -41,6 +42,7 @@ export function EdytorListyTowarzystw({ lista, onZmiana }: Props) {
           podpowiedz={t('profil.inne')}
           value={other}
           onChange={setOther}
+          onEnter={addOther}
         />
         <Button saves size="lg" disabled={!other.trim()} onClick={addOther}>
           {t('dodaj')}

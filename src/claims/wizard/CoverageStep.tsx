@@ -61,10 +61,7 @@ export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck 
         ))}
       </ul>
       <div className="flex flex-wrap items-start gap-2">
-        <PolisaSpozaPortfela
-          rodzaj={rodzaj}
-          onDodaj={(policy) => change({ reczne: [...draft.reczne, policy], wybrane: [...draft.wybrane, policy.klucz] })}
-        />
+        <PolisaSpozaPortfela rodzaj={rodzaj} draft={draft} change={change} />
         {(wynik || !isChecking) && (
           <Button variant="ghost" icon={RotateCw} disabled={isChecking} onClick={() => void onCheck()}>
             {t('szkody.kreator.ocenPonownie')}

@@ -11,20 +11,47 @@ vi.mock('./useCoverageCheck', () => ({
   useCoverageCheck: () => ({ wynik: null, isChecking: false, check: async () => null }),
 }))
 
-test('a step begins away from the button, and the last one says that the description will not be stored', async () => {
-  const user = { uid: 'anna', idd: { status: 'broker' } } as SessionUser
-  const lead = { id: 'olek', name: 'Olek' } as Lead
+const user = { uid: 'anna', idd: { status: 'broker' } } as SessionUser
+const lead = { id: 'olek', name: 'Olek' } as Lead
+
+async function openWizard() {
   render(<KreatorSzkody ctx={{} as ClaimsContext} {...{ user, lead }} onZapisano={() => {}} onClose={() => {}} />)
   await act(async () => {})
-  const [description] = screen.getAllByRole('textbox')
-  fireEvent.change(description, { target: { value: 'Złamał rękę' } })
+  fireEvent.change(screen.getAllByRole('textbox')[0], { target: { value: 'Złamał rękę' } })
   fireEvent.click(screen.getByRole('button', { name: /^Wypadek/ }))
+}
+
+async function goOn() {
+  const next = screen.getByRole('button', { name: 'Dalej' })
+  next.focus()
+  await act(async () => void fireEvent.click(next))
+  return next
+}
+
+test('a step begins away from the button, and the last one says that the description will not be stored', async () => {
+  await openWizard()
   for (const text of ['Mapa ochrony', 'Tryb i zgoda', 'Pierwsza godzina']) {
-    const next = screen.getByRole('button', { name: 'Dalej' })
-    next.focus()
-    await act(async () => void fireEvent.click(next))
+    const next = await goOn()
     screen.getByText(new RegExp(`${text} \\(`))
     expect(document.activeElement).not.toBe(next)
   }
   screen.getByText(/^Bez zgody sprawa zapisze się bez opisu/)
+})
+
+test('a policy from elsewhere that is being typed is added by Enter, and by going on', async () => {
+  await openWizard()
+  await goOn()
+  const type = (insurer: string) => {
+    fireEvent.click(screen.getByRole('button', { name: /^Polisa spoza Portfela/ }))
+    const field = screen.getByRole('combobox', { name: 'Towarzystwo' })
+    fireEvent.change(field, { target: { value: insurer } })
+    return field
+  }
+  expect(fireEvent.keyDown(type('PZU'), { key: 'Enter' }), 'sends no form').toBe(false)
+  expect(fireEvent.keyDown(screen.getByRole('checkbox', { name: 'PZU' }), { key: 'Enter' })).toBe(false)
+  type('Warta')
+  await goOn()
+  await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Wstecz' })))
+  for (const insurer of ['PZU', 'Warta'])
+    expect(screen.getByRole<HTMLInputElement>('checkbox', { name: insurer }).checked).toBe(true)
 })

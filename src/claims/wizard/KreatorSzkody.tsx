@@ -1,5 +1,5 @@
 import { ArrowLeft, FolderHeart } from 'lucide-react'
-import { useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { isImpossibleReport } from '@/core/claims/claimDeadlines'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
@@ -23,6 +23,7 @@ import {
   newClaimOf,
   suggestedPolicies,
   withTypedChoice,
+  withTypedPolicy,
 } from './claimDraft'
 import { CoverageStep } from './CoverageStep'
 import { EventStep } from './EventStep'
@@ -96,6 +97,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
 
   function goOn() {
     if (step === lastStep) return save()
+    setDraft(withTypedPolicy)
     show(step + 1)
     if (step === 1) void checkCoverage()
   }
@@ -129,7 +131,13 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
         )
       }
     >
-      <div key={step} ref={showFromStart} tabIndex={-1} className="flex flex-col gap-4 outline-none">
+      <div
+        key={step}
+        ref={showFromStart}
+        tabIndex={-1}
+        className="flex flex-col gap-4 outline-none"
+        onKeyDown={stayAtBox}
+      >
         <Progress value={(step / lastStep) * 100} label={title} />
         {error && <StickyError text={error} />}
         {step === 1 && <EventStep {...part} />}
@@ -139,6 +147,12 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
       </div>
     </Dialog>
   )
+}
+
+/** Whoever presses Enter on a box means the box: the browser would go on without it. */
+function stayAtBox(event: KeyboardEvent) {
+  const { key, target } = event
+  if (key === 'Enter' && target instanceof HTMLInputElement && target.type === 'checkbox') event.preventDefault()
 }
 
 /** The window keeps its place when its content changes, and its button the focus: the next Enter would skip the step. */

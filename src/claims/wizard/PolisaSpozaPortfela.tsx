@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react'
-import { useState } from 'react'
 import { slowoRodzaju } from '@/core/claims/claimWording'
 import { towarzystwaUbezpieczen } from '@/core/policies/insurers'
 import type { ClaimKindId } from '@/core/records/claim'
@@ -8,20 +7,21 @@ import { Checkbox } from '@/ui/Checkbox'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { FormGrid } from '@/ui/FormGrid'
 import { useText } from '@/ui/useText'
-import { nowaPolisaReczna, type PolisaReczna } from './claimDraft'
+import { withTypedPolicy } from './claimDraft'
+import type { WizardStep } from './wizardStep'
 
 const suggestionsId = 'szkody-towarzystwa'
 const emptyPolicy = { towarzystwo: '', produkt: '', numer: '', ocSprawcy: false }
 
-interface Props {
+interface Props extends Pick<WizardStep, 'draft' | 'change'> {
   rodzaj: ClaimKindId | ''
-  onDodaj: (policy: PolisaReczna) => void
 }
 
 /** For a policy that pays but is nobody's here, such as that of the party at fault. */
-export function PolisaSpozaPortfela({ rodzaj, onDodaj }: Props) {
+export function PolisaSpozaPortfela({ rodzaj, draft, change: changeDraft }: Props) {
   const { t } = useText()
-  const [form, setForm] = useState<typeof emptyPolicy | null>(null)
+  const form = draft.wpisywana
+  const setForm = (wpisywana: typeof form) => changeDraft({ wpisywana })
   if (!form) {
     return (
       <Button icon={Plus} onClick={() => setForm(emptyPolicy)}>
@@ -31,10 +31,7 @@ export function PolisaSpozaPortfela({ rodzaj, onDodaj }: Props) {
   }
 
   const change = (values: Partial<typeof emptyPolicy>) => setForm({ ...form, ...values })
-  function add(policy: typeof emptyPolicy) {
-    onDodaj(nowaPolisaReczna(policy))
-    setForm(null)
-  }
+  const add = () => changeDraft(withTypedPolicy(draft))
 
   return (
     <div className="flex w-full flex-col gap-3 rounded-lg bg-fill p-3.5">
@@ -46,6 +43,7 @@ export function PolisaSpozaPortfela({ rodzaj, onDodaj }: Props) {
           lista={suggestionsId}
           value={form.towarzystwo}
           onChange={(towarzystwo) => change({ towarzystwo })}
+          onEnter={add}
         />
         <PoleTekstowe
           etykieta={t('szkody.kreator.produkt')}
@@ -53,6 +51,7 @@ export function PolisaSpozaPortfela({ rodzaj, onDodaj }: Props) {
           max={200}
           value={form.produkt}
           onChange={(produkt) => change({ produkt })}
+          onEnter={add}
         />
         <PoleTekstowe
           etykieta={t('szkody.kreator.numer')}
@@ -60,6 +59,7 @@ export function PolisaSpozaPortfela({ rodzaj, onDodaj }: Props) {
           max={60}
           value={form.numer}
           onChange={(numer) => change({ numer })}
+          onEnter={add}
         />
       </FormGrid>
       <datalist id={suggestionsId}>
@@ -74,7 +74,7 @@ export function PolisaSpozaPortfela({ rodzaj, onDodaj }: Props) {
           onChange={(ocSprawcy) => change({ ocSprawcy })}
         />
       )}
-      <Button saves className="self-start" disabled={!form.towarzystwo.trim()} onClick={() => add(form)}>
+      <Button saves className="self-start" disabled={!form.towarzystwo.trim()} onClick={add}>
         {t('szkody.dodaj')}
       </Button>
     </div>

@@ -18,6 +18,8 @@ export interface PolisaReczna extends PolisaKlienta {
   ocSprawcy: boolean
 }
 
+type TypedPolicy = Pick<PolisaReczna, 'towarzystwo' | 'produkt' | 'numer' | 'ocSprawcy'>
+
 export interface ClaimDraft {
   opis: string
   /** Empty: the AI is to tell it from the description. */
@@ -28,6 +30,8 @@ export interface ClaimDraft {
   poszkodowany: string
   dniSzpitala: string
   reczne: PolisaReczna[]
+  /** The next of them, until it is added. */
+  wpisywana: TypedPolicy | null
   /** The keys of the policies that should pay. */
   wybrane: string[]
   zgoda: { jest: boolean; data: string }
@@ -44,6 +48,7 @@ export function newClaimDraft(idd: ProfilIdd | undefined): ClaimDraft {
     poszkodowany: 'klient',
     dniSzpitala: '',
     reczne: [],
+    wpisywana: null,
     wybrane: [],
     zgoda: { jest: false, data: warsawToday() },
     profil: { status: idd?.status ?? '', towarzystwaLista: listaTowarzystwIdd(idd) },
@@ -51,10 +56,15 @@ export function newClaimDraft(idd: ProfilIdd | undefined): ClaimDraft {
   }
 }
 
-export function nowaPolisaReczna(
-  said: Pick<PolisaReczna, 'towarzystwo' | 'produkt' | 'numer' | 'ocSprawcy'>,
-  now = Date.now(),
-): PolisaReczna {
+/** Adds the policy that is being typed, once it has its insurer. */
+export function withTypedPolicy(draft: ClaimDraft): ClaimDraft {
+  const { wpisywana, reczne, wybrane } = draft
+  if (!wpisywana?.towarzystwo.trim()) return draft
+  const policy = nowaPolisaReczna(wpisywana)
+  return { ...draft, wpisywana: null, reczne: [...reczne, policy], wybrane: [...wybrane, policy.klucz] }
+}
+
+export function nowaPolisaReczna(said: TypedPolicy, now = Date.now()): PolisaReczna {
   return {
     klucz: `r${now}`,
     id: '',

@@ -24,6 +24,8 @@ interface Props extends Omit<ComponentProps<typeof Field>, 'label' | 'children'>
   lista?: string
   disabled?: boolean
   onBlur?: () => void
+  /** For a single line: what Enter does there, instead of sending the form around it. */
+  onEnter?: () => void
 }
 
 const phoneKeyboards: Partial<Record<TrybDyktowania, ComponentProps<'input'>['inputMode']>> = {
@@ -48,6 +50,7 @@ export function PoleTekstowe({
   lista,
   disabled,
   onBlur,
+  onEnter,
   ...field
 }: Props) {
   const input = { value, onChange, onBlur, disabled, maxLength, placeholder: podpowiedz }
@@ -65,7 +68,7 @@ export function PoleTekstowe({
         {wiersze > 0 ? (
           <Textarea {...input} longest={longest} aria-label={name} rows={wiersze} />
         ) : (
-          <TextInput {...input} aria-label={name} list={lista} inputMode={phoneKeyboards[tryb]} />
+          <TextInput {...input} aria-label={name} list={lista} inputMode={phoneKeyboards[tryb]} onEnter={onEnter} />
         )}
       </DictationField>
     </Field>
