@@ -26,6 +26,8 @@ interface Props {
   onClose: () => void
 }
 
+const ignore = (event: Event) => event.stopPropagation()
+
 /** Asks how the call went. It blocks nothing and can be dragged aside: the agent reads the card while he talks. */
 export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
   const { t } = useText()
@@ -34,6 +36,7 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
   const [place, setPlace] = useState<{ left: number; top: number }>()
   const grip = useRef<{ x: number; y: number }>(undefined)
   const frame = useRef<HTMLElement>(null)
+  const dialled = useRef<HTMLElement>(null)
   const [isReady, setReady] = useState(false)
   useEscape(onClose)
   useEffect(() => {
@@ -43,18 +46,26 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
 
   // Whoever has dialled with a key would dial again with it, and stands a whole list away from the answers.
   useEffect(() => {
-    const dialled = document.activeElement
-    if (!(dialled instanceof HTMLButtonElement && dialled.matches(':focus-visible'))) return
+    const button = document.activeElement
+    if (!(button instanceof HTMLButtonElement && button.matches(':focus-visible'))) return
+    dialled.current = button
     frame.current?.focus()
     return () => {
-      if (document.activeElement === document.body) dialled.focus({ preventScroll: true })
+      if (document.activeElement === document.body) button.focus({ preventScroll: true })
     }
   }, [])
 
   async function choose(result: CallResult) {
+    const button = frame.current?.contains(document.activeElement) ? dialled.current : null
     setSaving(result)
-    if (await onSave(result)) onClose()
-    else setSaving(null)
+    // The window that may follow gives the focus back to where it was. A second Enter dials nobody there.
+    button?.addEventListener('click', ignore)
+    button?.focus({ preventScroll: true })
+    const isSaved = await onSave(result)
+    button?.removeEventListener('click', ignore)
+    if (isSaved) return onClose()
+    setSaving(null)
+    if (button) frame.current?.focus()
   }
 
   function startDrag({ currentTarget: panel, target, pointerId, clientX, clientY }: PointerEvent) {

@@ -83,10 +83,16 @@ test('a result that could not be written is asked for again', async () => {
 })
 
 test('whoever has dialled with a key answers next, and then stands where he was', async () => {
+  const dial = vi.fn()
+  const save = async () => {
+    expect(document.activeElement, 'from where the next window opens').toBe(call)
+    fireEvent.click(call)
+    return true
+  }
   const page = (isAsked: boolean) => (
     <>
-      <button>Zadzwoń</button>
-      {isAsked && <AfterCallPanel leadName="Anna" onSave={async () => true} onClose={() => {}} />}
+      <button onClick={dial}>Zadzwoń</button>
+      {isAsked && <AfterCallPanel leadName="Anna" onSave={save} onClose={() => rerender(page(false))} />}
     </>
   )
   const { rerender } = render(page(false))
@@ -96,8 +102,12 @@ test('whoever has dialled with a key answers next, and then stands where he was'
   vi.spyOn(call, 'matches').mockImplementation((selector) => selector === ':focus-visible')
   rerender(page(true))
   expect(document.activeElement).toBe(screen.getByRole('region', { name: 'Wynik rozmowy' }))
-  rerender(page(false))
+  const answer = screen.getByRole<HTMLButtonElement>('button', { name: /^Nie odebrał/ })
+  await vi.waitFor(() => expect(answer.disabled).toBe(false))
+  answer.focus()
+  await act(async () => void fireEvent.click(answer))
   expect(document.activeElement).toBe(call)
+  expect(dial, 'by a second Enter').not.toHaveBeenCalled()
 })
 
 /** As a phone that takes what was signalled last. */
