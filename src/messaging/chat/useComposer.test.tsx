@@ -37,3 +37,14 @@ test('a half-typed message waits in its conversation when the phone has ended th
   expect(otherPage.current.text).toBe('')
   expect(keptForms('anna')).toEqual(['message:ewa@x.pl'])
 })
+
+test('whoever types on while his message is on its way has only the new words left', async () => {
+  const { result } = open('olek@x.pl')
+  let answer = (_isSent: boolean) => {}
+  vi.mocked(sendChatMessage).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  act(() => result.current.setText('Już jadę'))
+  act(() => result.current.submit())
+  act(() => result.current.setText('Już jadę Będę o 9'))
+  await act(async () => answer(true))
+  expect(result.current.text).toBe('Będę o 9')
+})

@@ -92,12 +92,12 @@ export function useComposer(user: SessionUser, conversation: string) {
     change(conversation, { chosen: null })
   }
 
-  /** What was changed while the message was on its way stays. */
+  /** What was changed while the message was on its way stays, and of a text that he has gone on with, the rest. */
   function clearSent() {
     const left = <Part extends keyof Draft>(now: Draft, part: Part) =>
       now[part] === draft[part] ? emptyDraft[part] : now[part]
     change(conversation, (now) => ({
-      text: left(now, 'text'),
+      text: now.text.startsWith(text) ? now.text.slice(text.length).trimStart() : now.text,
       replyTo: left(now, 'replyTo'),
       chosen: left(now, 'chosen'),
       note: left(now, 'note'),
