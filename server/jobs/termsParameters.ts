@@ -36,12 +36,18 @@ const followProducts: Follower<Partial<ProduktOwu>> = {
   },
 }
 
-/** The edition's date and code stand in its parameters. Once a person has verified them, they hold for its version. */
+/**
+ * The edition's date and code stand in its parameters. Once a person has verified them, they hold for its version. What
+ * was verified of the edition before stays under that version's id, for the policies of its time.
+ */
 const followParameters: Follower<ParametryOwu> = {
   collection: `D/${termsProductsCollection}/*/parametry`,
   copyFormat: 1,
-  async follow({ path, after }, tx) {
+  async follow({ path, id, before, after }, tx) {
     const productPath = path.slice(0, -2)
+    const isReplaced = id === 'aktualne' && before?.status === 'zweryfikowane' && after
+    if (isReplaced && before.wersjaId && before.wersjaId !== after.wersjaId)
+      tx.set([...productPath, 'parametry', before.wersjaId], before)
     const { kod, dataOd } = (after?.status === 'zweryfikowane' && (after.dane as DaneParametrow).wersjaOwu) || {}
     const versionId = after?.wersjaId ?? (await tx.find<ProduktOwu>(productPath))?.aktualnaWersjaId
     const version = versionId && (await tx.find<WersjaOwu>([...productPath, 'wersje', versionId]))

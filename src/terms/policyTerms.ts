@@ -32,10 +32,16 @@ export interface WczytaneOwu {
 
 export type ReadTerms = Pick<WczytaneOwu, 'dane' | 'wersjaId'>
 
+/** Its product, and when it was concluded. */
+export interface SzukaneOwu extends SzukanyProdukt {
+  od?: string
+  wersja?: OwuPolisy['wersja']
+}
+
 /** For a policy of the portfolio: `zPolisy(policy)`. */
 export async function wczytajParametryOwu(
   db: Database,
-  policy: SzukanyProdukt,
+  policy: SzukaneOwu,
   catalogue: readonly ProduktKatalogu[],
 ): Promise<WczytaneOwu> {
   const product = dopasujProduktOwu(policy, catalogue)
@@ -45,11 +51,31 @@ export async function wczytajParametryOwu(
     readVerified(db, product.id),
   ])
   const produkt = { id: product.id, name: product.name, owuUrl: stored?.owu_url ?? '' }
-  return verified ? { produkt, ...verified, stan: 'ok' } : { produkt, dane: null, stan: 'niezweryfikowane' }
+  if (!verified) return { produkt, dane: null, stan: 'niezweryfikowane' }
+  const earlier = await readEarlier(db, product.id, policy, verified)
+  return earlier
+    ? { produkt: { ...produkt, owuUrl: earlier.url }, ...earlier.verified, stan: 'ok' }
+    : { produkt, ...verified, stan: 'ok' }
 }
 
-export function zPolisy({ insurer, product, scope, owu, owuProductId }: Policy): SzukanyProdukt {
-  return { towarzystwo: insurer, produkt: product, zakres: scope, owuProductId: owu?.produktId || owuProductId }
+/** What was verified of the policy's own edition, before the one in force replaced it. */
+async function readEarlier(db: Database, productId: string, { od = '', wersja }: SzukaneOwu, inForce: ReadTerms) {
+  if (!czyInneWydanie({ od, owu: { wersja } }, inForce)) return null
+  const own = wersjaNaDzien(await wczytajWersjeOwu(db, productId), od)
+  if (!own || !czyWersjaZDniaZawarcia(own, od)) return null
+  const verified = await readVerified(db, productId, own.id)
+  return verified && { verified, url: own.url ?? '' }
+}
+
+export function zPolisy({ insurer, product, scope, startDate, owu, owuProductId }: Policy): SzukaneOwu {
+  return {
+    towarzystwo: insurer,
+    produkt: product,
+    zakres: scope,
+    owuProductId: owu?.produktId || owuProductId,
+    od: startDate,
+    wersja: owu?.wersja,
+  }
 }
 
 /** By the key of each policy, and of each rider that is a product of its own. */
@@ -60,19 +86,19 @@ export function kluczDodatku(policyKey: string, riderId: string): string {
 }
 
 /** What must be known of a client's policies to find their terms, by the same keys. */
-export function szukaneProdukty(lead: Lead): Record<string, SzukanyProdukt> {
-  const asked = polisyKlienta(lead).flatMap(({ klucz, towarzystwo, produkt, zakres, owuProductId, owu }) => [
-    [klucz, { towarzystwo, produkt, zakres, owuProductId }],
+export function szukaneProdukty(lead: Lead): Record<string, SzukaneOwu> {
+  const asked = polisyKlienta(lead).flatMap(({ klucz, towarzystwo, produkt, zakres, owuProductId, owu, od }) => [
+    [klucz, { towarzystwo, produkt, zakres, owuProductId, od, wersja: owu?.wersja }],
     ...(owu?.dodatki ?? [])
       .filter((rider) => rider.produktId)
-      .map((rider) => [kluczDodatku(klucz, rider.id), { towarzystwo, owuProductId: rider.produktId }]),
+      .map((rider) => [kluczDodatku(klucz, rider.id), { towarzystwo, owuProductId: rider.produktId, od }]),
   ])
   return Object.fromEntries(asked)
 }
 
 export async function wczytajParametryPolis(
   db: Database,
-  asked: Record<string, SzukanyProdukt>,
+  asked: Record<string, SzukaneOwu>,
   catalogue: readonly ProduktKatalogu[],
 ): Promise<ParametryPolis> {
   const read = Object.entries(asked).map(async ([key, policy]) => [
@@ -84,8 +110,13 @@ export async function wczytajParametryPolis(
 
 const currentFormat = 2
 
-async function readVerified(db: Database, productId: string): Promise<(ReadTerms & { dane: DaneParametrow }) | null> {
-  const stored = await readDocument<ParametryOwu>(db, termsProductPath(productId, 'parametry', 'aktualne'))
+/** Those in force, or what was kept of an earlier edition. */
+async function readVerified(
+  db: Database,
+  productId: string,
+  name = 'aktualne',
+): Promise<(ReadTerms & { dane: DaneParametrow }) | null> {
+  const stored = await readDocument<ParametryOwu>(db, termsProductPath(productId, 'parametry', name))
   const isVerified = Number(stored?.formatWersja) === currentFormat && stored?.status === 'zweryfikowane'
   return isVerified ? { dane: stored.dane ?? {}, wersjaId: stored.wersjaId } : null
 }

@@ -5,6 +5,7 @@ import type { KatalogOwu, ParametryOwu, PlikOwu } from '@/core/records/terms'
 import { przebudujKatalogOwu, wczytajKatalogOwu } from '@/terms/catalogue'
 import { decideOnParameters } from '@/terms/console/decideOnParameters'
 import { usunDokumentOwu } from '@/terms/console/termsChanges'
+import { wczytajParametryOwu, zPolisy } from '@/terms/policyTerms'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
@@ -36,19 +37,40 @@ test('the catalogue follows the products, and keeps which of them can be searche
   ])
 })
 
-test('the parameters of the next edition take the whole place of the last', async () => {
+test('the parameters of the next edition take the whole place of the last, which stay with the policies of their time', async () => {
   await addProduct('zdrowie')
+  const store = (name: string, data: object) =>
+    server.documents.set(termsProductPath('zdrowie', ...name.split('/')), data)
   const parameters = (name: string) => termsProductPath('zdrowie', 'parametry', name)
-  const [before, after] = [{ wspolne: { karencja: { brak: true } } }, { wspolne: { wiek: { brak: true } } }]
+  const before = { wersjaOwu: { dataOd: '2024-01-01' }, wspolne: { karencja: { brak: true } } }
+  const after = { wersjaOwu: { dataOd: '2027-01-01' }, wspolne: { wiek: { brak: true } } }
   const read = { formatWersja: 2, dane: after, wersjaId: 'v2' }
-  await server.documents.set(parameters('aktualne'), { formatWersja: 2, dane: before, status: 'zweryfikowane' })
-  await server.documents.set(parameters('nowe'), read)
+  await store('wersje/v1', {
+    owu_url: 'https://tu.example/1',
+    data_od: '',
+    data_do: '29.12.2026',
+    status: 'poprzednia',
+  })
+  await store('wersje/v2', { owu_url: 'https://tu.example/2', data_od: '', data_do: '', status: 'aktualna' })
+  await store('parametry/aktualne', { formatWersja: 2, dane: before, status: 'zweryfikowane', wersjaId: 'v1' })
+  await store('parametry/nowe', read)
 
+  const db = openTabAs(server.url, owner)
   const checked = { productId: 'zdrowie', parameters: read, dane: after, areNew: true }
-  await decideOnParameters(openTabAs(server.url, owner), checked, 'zweryfikowane')
+  await decideOnParameters(db, checked, 'zweryfikowane')
   expect(await server.documents.find(parameters('aktualne'))).toMatchObject({ ...read, status: 'zweryfikowane' })
   expect((await server.documents.find<ParametryOwu>(parameters('aktualne')))?.dane).toEqual(after)
   expect(await server.documents.find(parameters('nowe'))).toBeNull()
+
+  await przebudujKatalogOwu(db)
+  const catalogue = await wczytajKatalogOwu(db)
+  const termsOf = (startDate: string) =>
+    wczytajParametryOwu(db, zPolisy({ owuProductId: 'zdrowie', startDate }), catalogue)
+  expect(await Promise.all(['2026-12-31', '2027-01-01', '2023-05-01'].map(termsOf))).toMatchObject([
+    { dane: before, produkt: { owuUrl: 'https://tu.example/1' } },
+    { dane: after },
+    { dane: after },
+  ])
 })
 
 test('with the deleted terms in force goes all that was read from them, and the edition before is in force again', async () => {

@@ -2,8 +2,7 @@ import { useEffect, useState } from 'react'
 import type { Lead } from '@/core/records/lead'
 import { db } from '@/platform/database'
 import { useKatalogOwuSzkody } from '@/terms/catalogue'
-import type { SzukanyProdukt } from '@/terms/matchProduct'
-import { type ParametryPolis, szukaneProdukty, wczytajParametryPolis } from '@/terms/policyTerms'
+import { type ParametryPolis, type SzukaneOwu, szukaneProdukty, wczytajParametryPolis } from '@/terms/policyTerms'
 
 interface PolicyTerms {
   /** Null until they have been read. */
@@ -22,7 +21,7 @@ export function usePolicyTerms(lead: Lead): PolicyTerms {
   useEffect(() => {
     if (!katalog) return
     let isWanted = true
-    wczytajParametryPolis(db, JSON.parse(asked) as Record<string, SzukanyProdukt>, katalog).then(
+    wczytajParametryPolis(db, JSON.parse(asked) as Record<string, SzukaneOwu>, katalog).then(
       (parametry) => isWanted && setRead({ asked, parametry }),
       () => isWanted && setRead({ asked, parametry: null }),
     )
