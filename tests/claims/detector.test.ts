@@ -19,7 +19,14 @@ afterAll(() => app.close())
 
 test('an event becomes a sum that the policies pay, an entry in the portfolio and a reminder', async () => {
   const agent = { uid: await app.uidOf('agent'), email: 'agent@kelvo.example' }
-  const policy: Policy = { insurer: 'Zorza Życie', product: 'Moja polisa', number: 'ZZ/1', startDate: '2025-02-01' }
+  const members = ['Aniela Testowa', 'Marek Testowy'].map((name, place) => ({ name, isMain: place === 0 }))
+  const policy: Policy = {
+    insurer: 'Zorza Życie',
+    product: 'Moja polisa',
+    number: 'ZZ/1',
+    startDate: '2025-02-01',
+    members,
+  }
   const other: Policy = { insurer: 'Bez Terminu', product: 'Dom', number: 'BT/1', startDate: '2025-02-01' }
   const client = { ...clientOf(agent), orgId: 'biuro-lipowa', name: 'Aniela Testowa', phone: '600700800' }
   const leadId = await app.documents.add([leadsCollection], { ...client, policies: [other, policy] })
@@ -49,6 +56,7 @@ test('an event becomes a sum that the policies pay, an entry in the portfolio an
   ])
   expect(stored?.policies?.[0].members).toMatchObject([
     { name: client.name, claims: [{ type: 'Pobyt w szpitalu', zglosDo: reportBy, opis: '' }] },
+    { name: 'Marek Testowy' },
   ])
   const reminders = () => app.documents.list<HardDeadline>([hardDeadlinesCollection])
   await expect
@@ -61,4 +69,8 @@ test('an event becomes a sum that the policies pay, an entry in the portfolio an
         kind: 'szkoda',
       },
     ])
+
+  // Her husband was hurt too.
+  await choose(page, 'Komu', 'Marek Testowy')
+  await button(result, 'Dopisz zgłoszenie do Portfela').waitFor()
 })

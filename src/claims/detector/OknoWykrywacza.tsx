@@ -44,6 +44,8 @@ export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
   const [isAdding, setAdding] = useState(false)
   const { parametry, hasFailed, retry } = usePolicyTerms(lead)
   const event = zdarzenieZOpisu(said)
+  // Two people may be hurt at once, and one of them twice.
+  const addedKey = ({ polisa }: WynikPolisyWykrywacza) => [polisa.klucz, event.osoba, event.data].join('|')
 
   async function saveProduct(result: WynikPolisyWykrywacza, patch: OwuPolisy): Promise<boolean> {
     try {
@@ -61,7 +63,7 @@ export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
     setAdding(true)
     try {
       const entry = await dopiszZdarzenieDoPortfela(db, { user, orgId }, lead, event, result)
-      setAdded((old) => ({ ...old, [result.polisa.klucz]: entry }))
+      setAdded((old) => ({ ...old, [addedKey(result)]: entry }))
       setAiToast({ type: 'success', message: t('dopisano') })
     } catch (error) {
       console.error('[wykrywacz] Portfel', error)
@@ -87,7 +89,7 @@ export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
               opcje={options[key] ?? {}}
               onOpcje={(changed) => setOptions({ ...options, [key]: changed })}
               tekst={tekstWniosku(lead, event, result)}
-              dopisane={added[key]}
+              dopisane={added[addedKey(result)]}
               isLocked={isAdding || event.data > warsawToday()}
               onDopisz={() => addToPortfolio(result)}
               onProdukt={(patch) => saveProduct(result, patch)}
