@@ -2,6 +2,7 @@
 import { allOf, type Condition, not, type Path, type Stored, where } from '@/core/database/documents'
 import { countedClients } from '@/core/leads/countedInOffice'
 import { leadsCollection } from '@/core/database/paths'
+import { soloOfficeId } from '@/core/people/roles'
 import { allRules, rulesOf } from '../access/allRules'
 import { isOfNoOffice } from '../access/conditions'
 import { withoutFields } from '../access/fields'
@@ -15,15 +16,20 @@ type OfOffice = Stored<{ orgId?: string }>
 const atOnce = 8
 
 export async function moveRecords(documents: Documents, mover: Mover): Promise<void> {
-  for (const { collection, lifecycle } of allRules) {
-    const { move } = lifecycle
-    if (typeof move !== 'object') continue
+  for (const { collection, lifecycle, keys } of allRules) {
+    const { move, office } = lifecycle
     const path = patternSegments(collection)
-    // What a founder has kept alone is his new office's.
-    if (move.isPutAside && !mover.isFounder) await putAllAside(documents, path, move, mover)
-    else await moveAll(documents, path, move, mover)
+    if (typeof move === 'object') {
+      if (move.isPutAside && !mover.isFounder) await putAllAside(documents, path, move, mover)
+      else await moveAll(documents, path, move, mover)
+    }
+    // All else that a founder has kept alone is his new office's, too: its rules show it to nobody without one.
+    if (mover.isFounder && office !== 'stay' && keys?.includes('orgId'))
+      await moveAll(documents, path, keptAlone, mover)
   }
 }
+
+const keptAlone: Move = { rows: ({ uid }) => where('orgId', '==', soloOfficeId(uid)) }
 
 /** Nothing but his clients from the time when he worked alone, and what hangs on them. */
 export function moveClients(documents: Documents, mover: Mover): Promise<void> {

@@ -253,6 +253,10 @@ test('who has worked alone becomes the head of an office of her own, with all th
   const goalPath = [paths.goalsCollection, paths.idCeluAgenta(ola.uid, month)]
   await (await as(ola)).set(goalPath, { ...goal, zaktualizowano: nowIso() })
 
+  const away = { userUid: ola.uid, kind: 'Urlop', to: isoDateInDays(5) }
+  const ofSolo = [paths.officeDocumentsCollection, paths.officeKnowledgeCollection, paths.absencesCollection]
+  for (const name of ofSolo) await server.documents.add([name], { orgId, createdBy: ola.email, ...away })
+
   const found = () => server.call(owner, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })
   expect((await server.call(ola, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })).status).toBe(403)
   expect((await found()).status).toBe(200)
@@ -264,6 +268,7 @@ test('who has worked alone becomes the head of an office of her own, with all th
     ...{ name: 'Ola Żak', ownerEmail: ola.email, status: 'active', ofertaKlienta: { leasing: true } },
   })
   const ofOffice = [where('orgId', '==', office)]
+  for (const name of ofSolo) expect(await (await as(ola)).list([name], ofOffice)).toMatchObject([{ kind: 'Urlop' }])
   expect(await server.documents.list([paths.referrerTemplatesCollection], ofOffice)).toMatchObject([{ tresc }])
   expect(await (await as(ola)).find(paths.dataPath(paths.devBoardsCollection, office))).toMatchObject(board)
   expect(await server.storedLead(client)).toMatchObject({ orgId: office, cameFrom: { orgId } })

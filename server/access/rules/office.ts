@@ -254,7 +254,8 @@ export const absences = rulesFor<Absence>(absencesCollection, {
     // Why he is away, and who stands in for him, concerned his former colleagues.
     move: goesAlong(
       ({ uid }) => allOf(field('userUid').is(uid), where('to', '>=', warsawToday())),
-      () => ({ kind: 'Inne', note: '', substituteUid: null, substituteEmail: null, substituteName: '' }),
+      (_absence, { isFounder }) =>
+        isFounder ? {} : { kind: 'Inne', note: '', substituteUid: null, substituteEmail: null, substituteName: '' },
     ),
   },
   keys: ['orgId', 'userUid', 'userEmail', 'substituteUid', 'to'],
