@@ -174,6 +174,8 @@ function MessageForm({ composer, conversation, isAnnouncement, enterToSend }: Fo
           icon={Send}
           busy={isSending}
           disabled={isEmpty}
+          // The field keeps the focus, and a phone its keyboard.
+          onMouseDown={(event) => event.preventDefault()}
         />
       )}
     </form>
