@@ -71,14 +71,15 @@ test.each([
   else expect(fields).not.toHaveProperty('decyzja')
 })
 
-test('visits count against applications through the page alone', () => {
+test('visits count against applications through the page alone, also those of people forgotten since', () => {
   const own = { stronaId: 'o', zrodlo: 'fb' }
   const candidates = [
-    ...Array.from({ length: 5 }, () => candidate(own)),
+    ...Array.from({ length: 4 }, () => candidate(own)),
     ...['polecenie', 'facebook'].map((zrodlo) => candidate({ ...own, zrodlo, zrodloWpisu: 'reczne' })),
     candidate({ stronaId: 'inna' }),
   ]
-  const figures = (wejscia?: number) => statystykiOferty({ id: 'o', wejscia } as never, candidates)
+  const forgotten = [{ etap: 'odrzucony', zrodlo: 'fb' }]
+  const figures = (wejscia?: number) => statystykiOferty({ id: 'o', wejscia, forgotten } as never, candidates)
   expect(figures(200)).toMatchObject({
     zgloszenia: 7,
     konwersja: 2.5,

@@ -109,9 +109,12 @@ export function applicationInWords(candidate: Stored<Kandydat>): string {
   return `${[oferta?.tytul, dataPl(utworzono)].filter(Boolean).join(', ')} (${nazwaEtapu(stageOf(candidate))})`
 }
 
-/** What an offer's page has brought. */
-export function statystykiOferty({ id, wejscia: stored }: Stored<OfertaPracy>, candidates: readonly Kandydat[] = []) {
-  const own = candidates.filter(({ stronaId }) => stronaId === id)
+/** What an offer's page has brought, also those whose data are gone by now. */
+export function statystykiOferty(
+  { id, wejscia: stored, forgotten = [] }: Stored<OfertaPracy>,
+  candidates: readonly Kandydat[] = [],
+) {
+  const own = [...candidates.filter(({ stronaId }) => stronaId === id), ...forgotten]
   const wejscia = Number.isFinite(stored) ? stored! : 0
   const fromPage = own.filter(({ zrodloWpisu }) => zrodloWpisu !== 'reczne').length
   const sources = new Map<string, number>()

@@ -99,14 +99,15 @@ export const jobOffers = rulesFor<OfertaPracy>(jobOffersCollection, {
   keys: ['orgId', 'utworzono'],
   indexes: [['orgId']],
   read: inManagedOffice,
-  create: (me, { orgId }, write) => me.manages(orgId) && isPageCode(write.id) && !write.changesAny('wejscia'),
-  change: (me, before, _after, write) => me.manages(before.orgId) && !write.changesAny('orgId', 'wejscia'),
+  create: (me, { orgId }, write) =>
+    me.manages(orgId) && isPageCode(write.id) && !write.changesAny('wejscia', 'forgotten'),
+  change: (me, before, _after, write) => me.manages(before.orgId) && !write.changesAny('orgId', 'wejscia', 'forgotten'),
   fields: {
     ...texts('orgId'),
     ...offerTexts,
     ...texts('utworzono', 'utworzyl', 'zaktualizowano'),
     aktywna: flag,
-    ...optional({ jezyk: text, wejscia: number }),
+    ...optional({ jezyk: text, wejscia: number, forgotten: typed<NonNullable<OfertaPracy['forgotten']>>(anything) }),
   },
 })
 

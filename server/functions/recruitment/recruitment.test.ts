@@ -120,6 +120,19 @@ test('an application becomes a candidate with facts from his CV, a mail and a da
   expect(await server.files.list(candidateFilesOf(first.id))).toHaveLength(1)
 })
 
+test('an offer keeps count of those who are forgotten on their day, and not of those whom a manager deletes', async () => {
+  const stronaId = 'e5'.repeat(16)
+  await server.documents.set([jobOffersCollection, stronaId], offer())
+  const [one] = await candidates()
+  for (const [id, usunacPo] of Object.entries({ late: '2026-01-31', early: '2099-01-31' }))
+    await server.documents.set([candidatesCollection, id], { ...one, stronaId, etap: 'odrzucony', usunacPo })
+  expect((await server.call(people.manager, '/api/rekrutacja/usun', { kandydatId: 'early' })).status).toBe(200)
+  await server.jobs.runTimed(new Date(Date.now() + 86_400_000))
+  expect((await candidates()).map(({ id }) => id)).toEqual([one.id])
+  const { forgotten } = (await server.documents.find<OfertaPracy>([jobOffersCollection, stronaId]))!
+  expect(forgotten).toEqual([{ etap: 'odrzucony', zrodlo: 'olx', zrodloWpisu: one.zrodloWpisu }])
+})
+
 test('one address cannot fill the disk, and whoever shares it can still apply', async () => {
   const s = 'd4'.repeat(16)
   await server.documents.set([jobOffersCollection, s], offer({ orgId: 'inne' }))

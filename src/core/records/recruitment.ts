@@ -148,6 +148,8 @@ export interface OfertaPracy {
   jezyk?: string
   /** How often the page was opened; the server counts. */
   wejscia?: number
+  /** What is kept of those who answered it and whose data had to go. */
+  forgotten?: Pick<Kandydat, 'etap' | 'zrodlo' | 'zrodloWpisu'>[]
 }
 
 /** A mail to candidates, as the office words it. */
