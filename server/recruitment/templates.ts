@@ -65,7 +65,8 @@ export async function templatesOf(
 
 type Blanks = Record<'imie' | 'termin' | 'stanowisko' | 'biuro', string>
 
-/** In one go, so that a value is never taken for a placeholder itself. */
+/** In one go, so that a value is never taken for a placeholder itself. Many write "{imię}", as the word is spelt. */
 export function filledTemplate(text: string, blanks: Blanks): string {
-  return text.replace(/\{(imie|termin|stanowisko|biuro)\}/g, (_, name: keyof Blanks) => blanks[name])
+  const values: Record<string, string> = { ...blanks, imię: blanks.imie }
+  return text.replace(/\{(imi[eę]|termin|stanowisko|biuro)\}/g, (_, name: string) => values[name])
 }

@@ -203,7 +203,7 @@ test('a manager adds a candidate, invites him to a talk, rejects him once and de
 
 test('an office that has saved the usual templates still writes to foreigners in their language', async () => {
   const { szablony } = (await act('szablony', {})).answer as { szablony: Record<string, object> }
-  const odmowa = { ...szablony.odmowa, temat: 'Do zobaczenia' }
+  const odmowa = { ...szablony.odmowa, temat: 'Do zobaczenia, {imię}' }
   await act('szablony_zapisz', { szablony: { ...szablony, odmowa } })
   // A colleague saves another of the mails.
   await act('szablony_zapisz', { szablony: { rozmowa: szablony.rozmowa } })
@@ -211,7 +211,7 @@ test('an office that has saved the usual templates still writes to foreigners in
   const kandydatId = (await act('dodaj', person)).answer.id as string
   for (const rodzaj of ['witamy', 'odmowa']) await act('szablon', { kandydatId, rodzaj })
   const subjects = (await server.outbox()).filter(({ to }) => to === person.email).map(({ subject }) => subject)
-  expect(subjects.toSorted()).toEqual(['Do zobaczenia', expect.stringMatching(/^Welcome/)])
+  expect(subjects.toSorted()).toEqual(['Do zobaczenia, Ann', expect.stringMatching(/^Welcome/)])
 })
 
 test("a candidate's contact data are corrected with his documents and notes kept", async () => {
