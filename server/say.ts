@@ -1,4 +1,5 @@
-// What the server says to whoever asks it, in his language. `translate` stays Polish, for what is stored.
+// What the server says to whoever asks it, in his language. `translate` stays Polish, for what is stored and for
+// what clients get: nobody asks them for their language, and it is not their adviser's.
 import { AsyncLocalStorage } from 'node:async_hooks'
 import type { FastifyRequest } from 'fastify'
 import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode, languageHeader, languageOf } from '@/core/texts/languages'

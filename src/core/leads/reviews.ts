@@ -7,7 +7,8 @@ import { isCountedClient } from './leadVocabulary'
 import { countedSales } from '../policies/sales'
 import { publicUrl } from '../settings'
 import { plainSmsText } from '../contact/smsText'
-import { translate } from '../texts/text'
+import { DEFAULT_LANGUAGE } from '../texts/languages'
+import { translateInto } from '../texts/text'
 
 const reviewAfterPayoutDays = 30
 const reviewAfterSaleMinDays = 3
@@ -47,14 +48,13 @@ export function reviewCandidates<Client extends LeadFields>(leads: readonly Clie
   return candidates.toSorted((a, b) => Number(b._powodOpinii === 'wyplata') - Number(a._powodOpinii === 'wyplata'))
 }
 
-/** Without a link it gives the preview, with a sample of the short link. */
+/** Without a link it gives the preview, with a sample of the short link. Clients read Polish, whatever their adviser reads. */
 export function fillReviewSms(
   template: string | null | undefined,
   displayName: string | null | undefined,
   link = `${publicUrl}/o/XXXXXXXX`,
-  t = translate,
 ): string {
-  const text = template?.trim() || t('server.reviewSms')
+  const text = template?.trim() || translateInto(DEFAULT_LANGUAGE, 'server.reviewSms')
   // One Polish letter in a name would make two messages of a text that has none.
   const name = plainSmsText(text) === text ? plainSmsText(displayName ?? '') : (displayName ?? '')
   return (text.includes('{link}') ? text : `${text} {link}`)

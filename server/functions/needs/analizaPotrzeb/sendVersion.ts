@@ -1,7 +1,7 @@
 import { arrayUnion, type Stored } from '@/core/database/documents'
 import { firstAddress } from '@/core/contact/emails'
 import { escapeHtml } from '@/core/texts/escapeHtml'
-import { slugNazwy } from '@/core/texts/foldText'
+import { foldAccents, slugNazwy } from '@/core/texts/foldText'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { needsAnalysesCollection } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
@@ -17,7 +17,7 @@ import type { Call } from '../../frame/serverFunction'
 import { enforceSendingLimit } from '../../frame/throttle'
 
 export function needsFileName({ dane, wersja }: WersjaApk): string {
-  return `analiza-potrzeb-${slugNazwy(dane.klient.imieNazwisko) || 'klient'}-${wersja}.pdf`
+  return `analiza-potrzeb-${slugNazwy(foldAccents(dane.klient.imieNazwisko)) || 'klient'}-${wersja}.pdf`
 }
 
 /** Mails the document with a link by which the client confirms that he has it. */

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { where } from '@/core/database/documents'
-import { slugNazwy } from '@/core/texts/foldText'
+import { foldAccents, slugNazwy } from '@/core/texts/foldText'
 import { newId } from '@/core/database/ids'
 import { organizationPath, referrerTemplatesCollection } from '@/core/database/paths'
 import { isPolicyAspectImposed } from '@/core/people/structurePolicy'
@@ -30,7 +30,10 @@ async function download({ body, caller, documents, files }: CallWith<typeof down
   const path = referrer.umowa?.plikPdf
   const pdf = path ? await readStoredPdf(files, path) : null
   if (!pdf) throw new Refusal(400, say('server.unknownFile'))
-  return { pdfBase64: pdf.toString('base64'), nazwa: `umowa-${slugNazwy(pelneImie(referrer)) || 'polecajacy'}.pdf` }
+  return {
+    pdfBase64: pdf.toString('base64'),
+    nazwa: `umowa-${slugNazwy(foldAccents(pelneImie(referrer))) || 'polecajacy'}.pdf`,
+  }
 }
 
 /** Managers write the office's template, and whoever works without an office his own. */
