@@ -147,6 +147,12 @@ test.each<[what: string, states: string, noted: string | undefined, more?: Polic
   ['in its month when it is from before that was noted', 'unpaid active', undefined],
   ['not yet', 'processing followup', ''],
   ['in its month when it was brought along', 'processing active', undefined, { soldAt: '2026-01-02' }],
+  [
+    'from then on also when it was entered late',
+    'processing active',
+    '2026-12-20',
+    whenSold({ startDate: '2026-11-01' }, now),
+  ],
 ])('a sale earns %s: %s', (_, states, noted, more) => {
   const [first, ...later] = states.split(' ') as NonNullable<Policy['policyStatus']>[]
   const policy = later.reduce<Policy>(
@@ -169,7 +175,8 @@ test('a policy that came without its first day counts from there once the day is
 test.each<[what: string, startDate: string, soldOn: string]>([
   ['begins today', '2026-12-20', '2026-12-20'],
   ['begins next month', '2027-01-01', '2026-12-20'],
-  ['began last month', '2026-11-30', '2026-11-30'],
+  ['began last month', '2026-11-01', '2026-11-01'],
+  ['began before that, by mistake', '2026-10-31', '2026-12-20'],
   ['began a year ago, by mistake', '2025-12-20', '2026-12-20'],
   ['has no first day', '', '2026-12-20'],
 ])('the day of a sale whose cover %s', (_, startDate, soldOn) => {

@@ -6,6 +6,7 @@ import { readMoney } from '../amounts/readAmounts'
 import type { FormerSales, LeadFields } from '../records/lead'
 import type { Policy, PolicyStatusId } from '../records/policy'
 import { dataIsoZTekstu, type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
+import { zakresMiesiaca } from '../time/periods'
 import { addLocalDays, dzisIso, localDateKey, nowIso } from '../time/today'
 import { formerPolicies } from './formerPolicies'
 import { clientPolicies, isPolicyActiveOn, samePolicy, withEachPolicy } from './policies'
@@ -138,12 +139,12 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
 
 /**
  * What is sold counts from now. If its cover began on an earlier day, it was sold by then and is only entered late, so it
- * counts from there, as in the portfolio. A day long ago is a slip, or that of a policy brought along.
+ * counts from there, as in the portfolio. A day before last month is a slip, or that of a policy brought along.
  */
 export function whenSold({ startDate }: Policy, now: Moment): Pick<Policy, 'soldAt' | 'enteredOn'> {
   const day = dataIsoZTekstu(startDate)
   // The sale window proposes UTC's day, which after midnight is still yesterday.
-  const isLate = day !== '' && day < dzisIso(now) && !isLongBefore(day, now)
+  const isLate = day !== '' && day < dzisIso(now) && day >= localDateKey(zakresMiesiaca(now, -1).od)
   return isLate ? { soldAt: day, enteredOn: nowIso(now) } : { soldAt: nowIso(now) }
 }
 
@@ -200,13 +201,11 @@ export function activeSince(before: Policy, after: Policy, now: Moment = Date.no
 }
 
 /** Whoever enters his earlier portfolio makes policies active that have been so for long. */
-function isBroughtAlong({ soldAt, enteredOn }: Policy, now: Moment): boolean {
+function isBroughtAlong(policy: Policy, now: Moment): boolean {
+  const { soldAt, enteredOn } = policy
   const entered = parsujDate(enteredOn) ?? now
-  return soldAt?.length === dayLength && isLongBefore(soldAt, entered)
-}
-
-function isLongBefore(day: string, now: Moment): boolean {
-  return day < localDateKey(addLocalDays(now, -31))
+  const isSoldHere = hourOfSale(policy) !== undefined
+  return !isSoldHere && soldAt?.length === dayLength && soldAt < localDateKey(addLocalDays(entered, -31))
 }
 
 /** Or today when that lies ahead. Empty without one. */
