@@ -53,3 +53,11 @@ test('a draft that two devices fill in keeps the answers of both, whichever come
     form: { ryzyka: ['majatek.mury'], uwagiKlienta: 'Woli rano\nMa psa\nPyta o OC' },
   })
 })
+
+test("whoever writes into a colleague's draft stands in it as the agent from then on", async () => {
+  const begun = { ...opened, agent: { ...opened.agent, imieNazwisko: 'Piotr', numerRpu: '11200201/A' } }
+  const analizaSzkic = { form: begun, zapisano: '2026-05-05T10:00:00.000Z', autor: 'piotr@biuro.pl' }
+  await server.documents.update(leadPath('ola'), { analizaSzkic })
+  const stored = await save({ ryzyka: ['majatek.mury'] }, '2026-05-05T11:00:00.000Z')
+  expect(stored).toMatchObject({ autor: agent.email, form: { ryzyka: ['majatek.mury'], agent: opened.agent } })
+})

@@ -17,7 +17,9 @@ export function withAnswersOfOthers<T extends LeadFields>(before: LeadFields | n
   if (!isMap(over) || !isMap(written.form) || !isMap(stored?.form)) return { ...after, analizaSzkic: written }
 
   const [opened, edited] = [over, written.form] as unknown as DokumentApk[]
-  const form = mergedDraftApk({ opened, edited }, stored.form)
+  const merged = mergedDraftApk({ opened, edited }, stored.form)
+  // The agent's own data are always those of the author.
+  const form = written.autor === stored.autor ? merged : { ...merged, agent: edited.agent }
   const [savedAt, knownAt] = [written, stored].map(({ zapisano }) => Date.parse(String(zapisano)) || 0)
   // Pages pass over a draft that is not newer than theirs. The one that wrote this lacks the others' answers, too.
   const isNewer = savedAt > knownAt && sameValue(form, edited)

@@ -56,6 +56,9 @@ test('a correction starts from the version before; a broker stays one and keeps 
     agent: { imieNazwisko: 'Anna' },
     przekazanie: 'email',
   })
+  const agent = { imieNazwisko: 'Piotr', numerRpu: '11200201/A', status: 'wylaczny', towarzystwa: 'Warta' } as const
+  const numberFor = (name: string) => nowyDokumentApk({}, { name }, { dane: { ...dane, agent } }, now).agent.numerRpu
+  expect([numberFor('Piotr'), numberFor('Anna')]).toEqual(['11200201/A', ''])
   const stored = { status: 'broker', towarzystwaLista: ['Warta'] } as const
   expect(profilIdd(dane.agent, { ...stored, towarzystwaLista: ['Warta'] })).toMatchObject(stored)
 })

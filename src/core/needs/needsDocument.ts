@@ -231,11 +231,14 @@ export function znacznikiZFaktow(lead: LeadFields, now = new Date()): string[] {
 
 type Profile = Pick<Partial<UserProfile>, 'name' | 'idd'> | null
 
-function daneAgentaApk(profile: Profile, current?: AgentApk): AgentApk {
+function daneAgentaApk(profile: Profile, previous?: AgentApk): AgentApk {
   const { krotki, sredni } = limityTekstuApk
   const idd = profile?.idd
+  const name = idd?.imieNazwisko || profile?.name
+  // What his profile lacks is not taken from a colleague, who had the client before.
+  const current = !name || name === previous?.imieNazwisko ? previous : undefined
   return {
-    imieNazwisko: przytnijTekst(idd?.imieNazwisko || profile?.name || current?.imieNazwisko, krotki),
+    imieNazwisko: przytnijTekst(name || current?.imieNazwisko, krotki),
     numerRpu: przytnijTekst(idd?.numerRpu || current?.numerRpu, limityTekstuApk.numerRejestru),
     status: codeOf(idd?.status, statusyAgentaApk) || current?.status || '',
     towarzystwa: przytnijTekst(idd?.towarzystwa || current?.towarzystwa, sredni),

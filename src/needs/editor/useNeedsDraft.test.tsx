@@ -52,6 +52,21 @@ test('a stored draft is opened as it is, and nothing is written', async () => {
   expect(updateDocument).not.toHaveBeenCalled()
 })
 
+test('a draft that a colleague began keeps its answers, and the agent is whoever has opened it', async () => {
+  const piotr = { imieNazwisko: 'Piotr', numerRpu: '11200201/A', status: 'wylaczny', towarzystwa: 'Warta' } as const
+  const begun = (autor: string) => ({ ...withDraft, analizaSzkic: { form: { ...form, agent: piotr }, autor } })
+  vi.mocked(readDocument).mockResolvedValue(begun('piotr@biuro.pl'))
+  const { result, unmount } = open()
+  await pass(1000)
+  const none = { imieNazwisko: '', numerRpu: '', status: '', towarzystwa: '' }
+  expect(result.current.form).toMatchObject({ uwagiKlienta: 'Wpisane ręcznie', agent: none })
+  unmount()
+  vi.mocked(readDocument).mockResolvedValue(begun('anna@biuro.pl'))
+  const { result: own } = open()
+  await pass(1000)
+  expect(own.current.form?.agent).toEqual(piotr)
+})
+
 test('a stored draft that can be read only later is not touched by the draft from the notes', async () => {
   vi.mocked(readDocument).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
   const { result } = open()

@@ -31,6 +31,8 @@ const shortestContext = 20
 interface StoredDraft {
   form?: unknown
   zapisano?: string
+  /** The e-mail of whoever wrote it last, whose own data `form.agent` holds. */
+  autor?: string
 }
 
 interface Inputs {
@@ -40,9 +42,13 @@ interface Inputs {
   requestConfirm: RequestConfirm
 }
 
-/** A stored form laid over a fresh one. What the agent's own data lack in it comes from his profile. */
-function openedDraft(fresh: DokumentApk, form: object): DokumentApk {
-  const { dane } = normalizujDokumentApk({ ...fresh, ...form })
+/**
+ * A stored form laid over a fresh one. What the agent's own data lack in it comes from his profile. Of a draft that a
+ * colleague began the answers stay and the agent does not: whoever approves the document stands in it.
+ */
+function openedDraft(fresh: DokumentApk, { form, autor }: StoredDraft, email: string): DokumentApk {
+  const { dane } = normalizujDokumentApk({ ...fresh, ...(form as object) })
+  if (autor !== email) return { ...dane, agent: fresh.agent }
   const own = Object.fromEntries(Object.entries(dane.agent).filter(([, value]) => value))
   return { ...dane, agent: { ...fresh.agent, ...own } }
 }
@@ -78,12 +84,16 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   }
   const isCorrection = !!poprzednia
 
-  const know = useCallback((fresh: DokumentApk, { form: stored, zapisano = '' }: StoredDraft) => {
-    const opened = openedDraft(fresh, stored as object)
-    saved.current = madeOn.current = opened
-    savedTime.current = zapisano
-    return opened
-  }, [])
+  const { email } = user
+  const know = useCallback(
+    (fresh: DokumentApk, draft: StoredDraft) => {
+      const opened = openedDraft(fresh, draft, email)
+      saved.current = madeOn.current = opened
+      savedTime.current = draft.zapisano ?? ''
+      return opened
+    },
+    [email],
+  )
 
   const load = useCallback(
     (fresh: DokumentApk, draft: StoredDraft) => {
