@@ -2,14 +2,14 @@
 import type { Stored, Transaction } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
+import { areNamedApart } from '@/core/leads/clientMarks'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
-import { nameTokens } from '@/core/leads/leadNames'
+import { spokenNameTokens } from '@/core/leads/leadNames'
 import { officeInboundCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
-import { commonFirstNames } from '@/core/people/firstNames'
 import { findLeadByPhone } from '@/core/contact/phoneNumbers'
 import { translate } from '@/core/texts/text'
 import type { Moment } from '@/core/time/readTimes'
@@ -73,7 +73,7 @@ export function createInboundContact(db: Database, said: NewInboundContact): Pro
  */
 export async function linkInboundContact(
   db: Database,
-  { id, orgId, fromPhone }: Stored<InboundContact>,
+  { id, orgId, fromPhone, fromName }: Stored<InboundContact>,
   client: { id: string; name: string },
 ): Promise<void> {
   const link = (contact: string) =>
@@ -82,13 +82,10 @@ export async function linkInboundContact(
   const isWaiting = [where('orgId', '==', orgId), where('outcome', '==', 'open')]
   const waiting = await readList<InboundContact>(db, [officeInboundCollection], isWaiting)
   const caller = [{ phone: fromPhone }]
-  const isNamedApart = ({ fromName }: InboundContact) => {
-    const [said, own] = [fromName, client.name].map(nameTokens)
-    const others = said.filter((word) => !own.includes(word))
-    return said.length > 0 && (others.length === said.length || others.some((word) => commonFirstNames.has(word)))
-  }
+  const named = (...names: string[]) => ({ names: names.map((name) => spokenNameTokens(name).join(' ')) })
+  const own = named(client.name, fromName || client.name)
   const others = waiting.filter(
-    (other) => !other.leadId && findLeadByPhone(caller, other.fromPhone) && !isNamedApart(other),
+    (other) => !other.leadId && findLeadByPhone(caller, other.fromPhone) && !areNamedApart(own, named(other.fromName)),
   )
   await Promise.all(others.map((other) => link(other.id)))
 }

@@ -441,6 +441,7 @@ test('a caller who becomes a client takes along whatever else he has called abou
     ['601 555 014', 'Anna Gil'],
     ['+48601555014', ''],
     ['601555014', 'pani Gil'],
+    ['601555014', 'Anna Maria Gil'],
     ['601 555 014', 'Marek'],
     ['601 555 014', 'Marek Gil'],
     ['601 555 015', ''],
@@ -450,7 +451,7 @@ test('a caller who becomes a client takes along whatever else he has called abou
   const contact = (await find<Stored<InboundContact>>('office_inbound', ids[0]))!
   await linkInboundContact(assistant.db, contact, { id: leadId, name: 'Anna Gil' })
   const calls = await Promise.all(ids.map((id) => find<InboundContact>('office_inbound', id)))
-  expect(calls.map((one) => one?.leadId)).toEqual([leadId, leadId, leadId, null, null, null])
+  expect(calls.map((one) => one?.leadId)).toEqual([leadId, leadId, leadId, leadId, null, null, null])
 })
 
 test('a template ordered by hand is due after its days, and without any on the same day', async () => {

@@ -109,14 +109,20 @@ export function ownKeys({ keys }: Marks): string[] {
   return [...keys].filter((key) => key.startsWith('policy ') || key.startsWith('nip ') || key.startsWith('id '))
 }
 
-/** Twins have all in common but their first names, and a surname such as "Adam" looks like one. */
-export function areNamedApart({ names: some }: Marks, { names: others }: Marks): boolean {
-  const wordsBeside = (name: string, other: string) =>
-    name.split(' ').filter((word) => !other.split(' ').includes(word))
+/**
+ * Whether these are two people, whose number may be one. Twins have all in common but their first names, and a surname such
+ * as "Adam" looks like one. A mere "Kowalski" may be Jan Kowalski, but not Anna Kowalska.
+ */
+export function areNamedApart({ names: some }: Pick<Marks, 'names'>, { names: others }: Pick<Marks, 'names'>): boolean {
+  const wordsOf = (name: string) => name.split(' ').filter(Boolean)
   return some.every((one) =>
     others.every((other) => {
-      const [own, theirs] = [wordsBeside(one, other), wordsBeside(other, one)]
-      return own.length > 0 && theirs.length > 0 && [...own, ...theirs].some((word) => commonFirstNames.has(word))
+      const [words, otherWords] = [wordsOf(one), wordsOf(other)]
+      const own = words.filter((word) => !otherWords.includes(word))
+      const theirs = otherWords.filter((word) => !words.includes(word))
+      const shareNothing = own.length === words.length
+      const isTold = shareNothing || [...own, ...theirs].some((word) => commonFirstNames.has(word))
+      return own.length > 0 && theirs.length > 0 && isTold
     }),
   )
 }

@@ -57,7 +57,7 @@ export function nameTokens(text: unknown): string[] {
 }
 
 /** "Pan Kowalski" is called Kowalski. */
-const spokenNameTokens = (name: unknown) => nameTokens(name).filter((token) => !titles.test(token))
+export const spokenNameTokens = (name: unknown) => nameTokens(name).filter((token) => !titles.test(token))
 
 const adjectiveEndings = ['ego', 'emu', 'm', 'ch', 'mi', 'ym', 'ych', 'ymi']
 const feminineEndings = ['a', 'y', 'i', 'e', 'ie', 'iej', 'ej', 'o']
