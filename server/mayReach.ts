@@ -46,13 +46,17 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
   if (!lead || !hasContactConsent(lead)) return (await documents.count([leadIndexCollection], refusals)) === 0
   const refusing = await documents.list<Lead>([leadIndexCollection], refusals)
   if (refusing.length === 0) return true
-  // What he refused to a colleague he may have taken back since. A mere "Nowak" may be her husband.
-  const name = nameKey(leadDisplayName(lead))
-  const cards = await otherCardsOf(documents, from, lead)
-  const own = new Set(cards.flatMap((card) => (nameKey(leadDisplayName(card)) === name ? card.id : [])))
+  // What he refused to a colleague he may have taken back since.
   return refusing.every(
-    (other) => hasAgreedSince(lead, other) && (own.has(other.id) || (purpose === 'reminder' && other.deleted)),
+    (other) => hasAgreedSince(lead, other) && (isSamePerson(lead, other) || (purpose === 'reminder' && other.deleted)),
   )
+}
+
+/** Of two cards with one address or number. A mere "Nowak" may be her husband. */
+function isSamePerson(one: LeadFields, other: LeadFields): boolean {
+  const [some, others] = [one, other].map((card) => marksOf(card, '', []))
+  const isNamesake = nameKey(leadDisplayName(one)) === nameKey(leadDisplayName(other))
+  return isNamesake && !differ(some, others, 'born') && !differ(some, others, 'phone')
 }
 
 /**

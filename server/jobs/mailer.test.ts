@@ -129,12 +129,14 @@ test('whoever has left is not reached as a client who was entered anew, and his 
 })
 
 test.each([
-  ['another address', ''],
-  ['the same address', 'dudek@example.com'],
-])('whom two colleagues have entered with %s is left out once he refuses, until he agrees again', async (_, email) => {
+  ['another address', '', '601 555 333'],
+  ['the same address', 'dudek@example.com', '601 555 333'],
+  ['an address alone', 'dudek@example.com', ''],
+])('whom a colleague has entered with %s too is left out once he refuses, until he agrees again', async (...card) => {
+  const [, email, phone] = card
   const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', phone: '601 555 333', deleted: false }
   const refusal = { zgoda: false, data: '2026-05-02T10:00:00.000Z' }
-  const theirs = { ...own, agentUid: 'colleague', name: 'Dudek Wojciech', email, zgodaKontakt: refusal }
+  const theirs = { ...own, agentUid: 'colleague', name: 'Dudek Wojciech', email, phone, zgodaKontakt: refusal }
   await server.documents.set(leadPath('theirs'), theirs)
   const answers = [
     undefined,
