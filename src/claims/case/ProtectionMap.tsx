@@ -6,7 +6,7 @@ import { ZnacznikOceny } from '../ZnacznikOceny'
 import type { CasePart } from './casePart'
 
 /** What each policy says of the event. On a personal claim it retells the illness, so only the agent sees it. */
-export function ProtectionMap({ sprawa: { polisy = [], osobowa }, wlasciciel }: CasePart) {
+export function ProtectionMap({ sprawa: { polisy = [], osobowa, zrodlo }, wlasciciel }: CasePart) {
   const { t } = useText('szkody')
   if (polisy.length === 0 || (osobowa && !wlasciciel)) return null
 
@@ -17,7 +17,8 @@ export function ProtectionMap({ sprawa: { polisy = [], osobowa }, wlasciciel }: 
           <li key={`${place} ${klucz}`} className="flex flex-col gap-1">
             <p className="flex flex-wrap items-center gap-x-2 font-semibold">
               {[towarzystwo, produkt].filter(Boolean).join(' ')}
-              <ZnacznikOceny ocena={ocena} />
+              {/* Nobody has asked what the policy of a noted claim says. */}
+              {zrodlo !== 'portfel_migracja' && <ZnacznikOceny ocena={ocena} />}
               {wybrana && <Check aria-label={t('sprawa.wybrana')} className="text-success-text" />}
             </p>
             {cytat && <TermsQuote cytat={cytat} />}

@@ -27,6 +27,12 @@ export function payingPolicies(claim: Claim): PolisaSprawy[] {
   return ofInsurer.length > 0 ? ofInsurer : chosen
 }
 
+/** Tells the claims from two policies of one kind apart; empty where several pay. */
+export function numerPolisySprawy(claim: Claim): string {
+  const [policy, ...others] = payingPolicies(claim)
+  return others.length === 0 ? (policy?.numer ?? '') : ''
+}
+
 /** What a claim has brought from this policy. A payout that names none counts on each that pays. */
 export function wyplataZPolisy(claim: Claim, policy: Policy, idx: number): number {
   const paying = payingPolicies(claim)

@@ -66,7 +66,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
     setError('')
     const result = await check(draft, lead)
     if (result) {
-      const suggested = suggestedPolicies(result, { polisaId, polisaKlucz })
+      const suggested = suggestedPolicies(result, { polisaId, polisaKlucz }, draft.dataZdarzenia)
       setDraft((old) => ({ ...old, wybrane: withTypedChoice(suggested, old) }))
     }
     if (!result || result.bezOdpowiedziAI) setError(t('kreator.bladOceny'))

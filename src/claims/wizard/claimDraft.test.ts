@@ -21,6 +21,7 @@ const lead: Lead = {
     { insurer: 'PZU', product: 'Dom', number: '2', members: [{ name: 'Anna Lis' }] },
   ],
 }
+const day = '2026-03-01'
 const multiAgent: ProfilIdd = { status: 'multiagencja', towarzystwaLista: ['PZU'] }
 
 function answer(said: Partial<WynikOcenyPokrycia>, ocena: 'objete' | 'nieobjete' = 'nieobjete'): WynikOcenyPokrycia {
@@ -92,9 +93,14 @@ test.each([
   ['a policy by its id, wherever it stood', { polisaId: 'car', polisaKlucz: 'p7:1' }, ['p0:1']],
   ['an older one by its key', { polisaId: 'made up on opening', polisaKlucz: 'p1:2' }, ['p1:2']],
 ])('of policies that do not cover it, the check chooses %s', (_what, asked, chosen) => {
-  expect(suggestedPolicies(answer({}), asked)).toEqual(chosen)
-  expect(suggestedPolicies(answer({}, 'objete'), asked)).toHaveLength(2)
-  expect(suggestedPolicies(answer({ bezOdpowiedziAI: true }, 'objete'), asked)).toEqual(chosen)
+  expect(suggestedPolicies(answer({}), asked, day)).toEqual(chosen)
+  expect(suggestedPolicies(answer({}, 'objete'), asked, day)).toHaveLength(2)
+  expect(suggestedPolicies(answer({ bezOdpowiedziAI: true }, 'objete'), asked, day)).toEqual(chosen)
+})
+
+test('a policy that had ended before the event is not chosen', () => {
+  const [ended, next] = answer({}, 'objete').polisy
+  expect(suggestedPolicies(answer({ polisy: [{ ...ended, do: '2026-02-28' }, next] }), {}, day)).toEqual(['p1:2'])
 })
 
 test('just after midnight an event may be of the day that has begun', () => {

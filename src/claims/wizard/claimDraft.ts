@@ -9,6 +9,7 @@ import type { Lead } from '@/core/records/lead'
 import type { ProfilIdd } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { warsawToday } from '@/core/time/today'
+import { polisaAktywnaWDniu } from '@/terms/detector/policzSwiadczenia'
 import type { WynikOcenyPokrycia } from '../coverage/sprawdzPokrycieSzkody'
 import { profilIddKompletny, scalProfilIdd, trybSzkodyDlaTowarzystwa } from '../distributorProfile'
 
@@ -171,14 +172,19 @@ export interface AskedPolicy {
   polisaKlucz?: string
 }
 
-/** The policies to choose after a check: those that may pay, and the one that the agent came from. */
-export function suggestedPolicies(wynik: WynikOcenyPokrycia, { polisaId, polisaKlucz }: AskedPolicy): string[] {
+/** The policies to choose after a check: those that may pay for that day, and the one that the agent came from. */
+export function suggestedPolicies(
+  wynik: WynikOcenyPokrycia,
+  { polisaId, polisaKlucz }: AskedPolicy,
+  eventDay: string,
+): string[] {
   return wynik.polisy
-    .filter(({ klucz, id, ocena }) => {
+    .filter((policy) => {
+      const { klucz, id, ocena } = policy
       const isAskedFor = id ? id === polisaId : klucz === polisaKlucz
       // Without an answer of the model "mozliwe" says only that the terms are there.
       const mayPay = !wynik.bezOdpowiedziAI && (ocena === 'objete' || ocena === 'mozliwe')
-      return mayPay || isAskedFor
+      return (mayPay && polisaAktywnaWDniu(policy, eventDay)) || isAskedFor
     })
     .map(({ klucz }) => klucz)
 }

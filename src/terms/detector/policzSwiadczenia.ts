@@ -149,7 +149,7 @@ function zWydania(benefits: PozycjaSwiadczenia[], policy: PolisaKlienta, terms: 
 }
 
 /** By its dates alone: also a policy that was given up later may owe something. */
-function polisaAktywnaWDniu(policy: PolisaKlienta, day: string): boolean {
+export function polisaAktywnaWDniu(policy: PolisaKlienta, day: string): boolean {
   if (!day) return policy.aktywna
   return !(policy.od && policy.od.slice(0, 10) > day) && !(policy.do && policy.do.slice(0, 10) < day)
 }
