@@ -358,6 +358,11 @@ interface RowFields {
 const operationRows: RowFields = { name: 'nazwa', percent: 'procentSumy' }
 const injuryRows: RowFields = { name: 'opis', percent: 'procent' }
 
+/** A model fills the rows of all tables alike. */
+const nameOf = (row: WierszTabeliOwu, { name }: RowFields) => row[name] || row.opis || row.nazwa || ''
+const percentOf = (row: WierszTabeliOwu, { percent }: RowFields) =>
+  row[percent] || row.procent || row.procentSumy || null
+
 const mostRows = 3
 const shortestWord = 3
 const longestStem = 5
@@ -375,11 +380,11 @@ function stemOf(word: string): string {
 }
 
 /** The rows that share most words with the description. */
-function dopasujWierszeTabeli(description: string, rows: readonly WierszTabeliOwu[], name: RowFields['name']) {
+function dopasujWierszeTabeli(description: string, rows: readonly WierszTabeliOwu[], fields: RowFields) {
   const wanted = wordsOf(description).map(stemOf)
   return rows
     .map((row) => {
-      const words = wordsOf(`${row[name] ?? ''} ${row.definicjaSkrot ?? ''} ${row.kod ?? ''}`)
+      const words = wordsOf(`${nameOf(row, fields)} ${row.definicjaSkrot ?? ''} ${row.kod ?? ''}`)
       return { row, shared: wanted.filter((start) => words.some((word) => word.startsWith(start))).length }
     })
     .filter(({ shared }) => shared > 0)
@@ -388,14 +393,14 @@ function dopasujWierszeTabeli(description: string, rows: readonly WierszTabeliOw
     .map(({ row }) => row)
 }
 
-function policzZTabeli(table: readonly WierszTabeliOwu[], basis: Basis, { name, percent }: RowFields): Findings {
+function policzZTabeli(table: readonly WierszTabeliOwu[], basis: Basis, fields: RowFields): Findings {
   const rows = wierszeWariantu(table, basis.wariant)
-  const tabela = dopasujWierszeTabeli(basis.event.opis, rows, name).map((row) => ({
-    nazwa: przytnij(row[name] || row.opis, longestRowName),
-    procent: row[percent] ?? row.procent ?? null,
+  const tabela = dopasujWierszeTabeli(basis.event.opis, rows, fields).map((row) => ({
+    nazwa: przytnij(nameOf(row, fields), longestRowName),
+    procent: percentOf(row, fields),
     procentOd: row.procentOd ?? null,
     procentDo: row.procentDo ?? null,
-    kwota: kwotaWiersza(row, row[percent], basis.suma),
+    kwota: kwotaWiersza(row, percentOf(row, fields), basis.suma),
     cytat: cytatOwu(row, basis.owuUrl),
   }))
   const isUnmatched = rows.length > 0 && tabela.length === 0
@@ -404,7 +409,7 @@ function policzZTabeli(table: readonly WierszTabeliOwu[], basis: Basis, { name, 
 
 function kwotaWiersza(
   { kwota, procentOd, procentDo }: WierszTabeliOwu,
-  percent: number | null | undefined,
+  percent: number | null,
   sum: number | null,
 ): Kwota {
   if (kwota) return dokladnie(kwota)

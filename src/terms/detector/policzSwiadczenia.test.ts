@@ -189,6 +189,17 @@ test('the rows of a table that fit a description best come first', () => {
   ])
 })
 
+test.each([
+  { opis: 'Złamanie podudzia', procent: 12 },
+  { nazwa: 'Złamanie podudzia', procent: 12 },
+  { nazwa: 'Złamanie podudzia', procent: 0, procentSumy: 12 },
+])('a fracture is found in the table, however its row was read: %j', (row) => {
+  const dane = { zakresy: [pays('zlamaniaOparzenia')], zycieZdrowie: { zlamaniaTabela: [row] } }
+  const fracture = { rodzaje: ['zlamanie' as const], opis: 'złamał lewe podudzie' }
+  const [found] = resultOf({ dane, event: fracture, policy: { sumInsured: '50 000' } }).pozycje
+  expect(found).toMatchObject({ kwota: { max: 6000 }, tabela: [{ nazwa: 'Złamanie podudzia', procent: 12 }] })
+})
+
 test('a fracture may be paid as an injury too, and the doctor’s percentage gives the amount', () => {
   const dane = { zakresy: [pays('zlamaniaOparzenia', { kwota: 500 }), pays('trwalyUszczerbekNw')] }
   const fracture: Partial<ZdarzenieKlienta> = { rodzaje: ['zlamanie'] }
