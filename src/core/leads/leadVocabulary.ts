@@ -282,3 +282,26 @@ export function validateLeadBasics(
   if (!lead.phone && !lead.email) return translate('sek.constants.podajTelefonLubEmail')
   return null
 }
+
+const sourceKeys = new Map([
+  ['Bez źródła', 'sek.zespol.bezZrodla'],
+  ['Ręcznie', 'sek.zespol.zrodloRecznie'],
+  ['Głosowo (AI)', 'sek.zespol.zrodloGlosowo'],
+  ['Głosowo (Zrzut myśli)', 'sek.zespol.zrodloZrzutMysli'],
+  ['Wizytówka (AI)', 'sek.zespol.zrodloWizytowka'],
+  ['Telefon do biura', 'sek.zespol.zrodloTelefonBiuro'],
+  ['Portfel (Ręcznie)', 'sek.zespol.zrodloPortfel'],
+  ['Import (Excel)', 'sek.zespol.zrodloImport'],
+  ['Giełda', 'sek.zespol.zrodloGielda'],
+  ['Strona www', 'sek.zespol.zrodloStrona'],
+  ['Strona WWW', 'addLead.sourceWebsite'],
+  ['Polecenie', 'addLead.sourceReferral'],
+  ['Rekomendacja', 'sek.zespol.zrodloRekomendacja'],
+  ['Klient', 'sek.zespol.zrodloKlient'],
+])
+
+/** A source is free text; the app's own ones have a label. */
+export function etykietaZrodla(source: string, t: Translate = translate): string {
+  const key = sourceKeys.get(source)
+  return key ? t(key) : source
+}

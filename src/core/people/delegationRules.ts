@@ -7,7 +7,7 @@ import type {
   DelegationScopeKey,
   SubstituteConsent,
 } from '../records/secretariat'
-import { translate } from '../texts/text'
+import { type Translate, translate } from '../texts/text'
 import { warsawDate } from '../time/today'
 
 export const delegationScopeKeys: readonly DelegationScopeKey[] = ['calendar', 'notes', 'clients', 'finance']
@@ -22,25 +22,25 @@ export const defaultDelegationScope: Readonly<DelegationScope> = {
   finance: false,
 }
 
-export function intakeOptions(): { id: DelegationIntake; label: string; hint: string }[] {
+export function intakeOptions(t: Translate = translate): { id: DelegationIntake; label: string; hint: string }[] {
   return [
     {
       id: 'all',
-      label: translate('sek.secretariatScope.wszystkoOproczOznaczonych'),
-      hint: translate('sek.secretariatScope.sekretariatProwadziWszystkieSprawyPojedy'),
+      label: t('sek.secretariatScope.wszystkoOproczOznaczonych'),
+      hint: t('sek.secretariatScope.sekretariatProwadziWszystkieSprawyPojedy'),
     },
     {
       id: 'selected',
-      label: translate('sek.secretariatScope.tylkoToCoPrzekaze'),
-      hint: translate('sek.secretariatScope.sekretariatNieWidziNicDopokiNie'),
+      label: t('sek.secretariatScope.tylkoToCoPrzekaze'),
+      hint: t('sek.secretariatScope.sekretariatNieWidziNicDopokiNie'),
     },
   ]
 }
 
-export function secretariatModeLabels(): Record<'private' | 'shared', string> {
+export function secretariatModeLabels(t: Translate = translate): Record<'private' | 'shared', string> {
   return {
-    private: translate('sek.secretariatScope.prowadzeSam'),
-    shared: translate('sek.secretariatScope.sekretariatProwadzi'),
+    private: t('sek.secretariatScope.prowadzeSam'),
+    shared: t('sek.secretariatScope.sekretariatProwadzi'),
   }
 }
 

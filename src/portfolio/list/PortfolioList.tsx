@@ -1,5 +1,6 @@
 import { ArrowLeft, Plus } from 'lucide-react'
 import { useDeferredValue, useEffect, useState } from 'react'
+import { etykietaZrodla } from '@/core/leads/leadVocabulary'
 import { policyStatuses } from '@/core/policies/policies'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
 import type { LoadedLead } from '@/core/records/lead'
@@ -202,7 +203,7 @@ function Bar({ choice: [{ type, isRemembered, filter }, change], count, sources,
       />
       <FilterSelect
         all={t('portfolio.sources')}
-        options={sources.map((source) => ({ value: source, label: source }))}
+        options={sources.map((source) => ({ value: source, label: etykietaZrodla(source, t) }))}
         value={filter.source}
         onChange={(source) => narrowDown({ source })}
       />

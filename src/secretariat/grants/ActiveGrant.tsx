@@ -48,7 +48,7 @@ export function ActiveGrant({ delegation, onIntake, onRevoke }: Props) {
       </div>
       <RadioGroup
         label={t('delegation.intakeTitle')}
-        options={intakeOptions().map(({ id, label, hint }) => ({ value: id, label, hint }))}
+        options={intakeOptions(t).map(({ id, label, hint }) => ({ value: id, label, hint }))}
         value={intake ?? 'all'}
         onChange={onIntake}
       />

@@ -1,9 +1,10 @@
 import { tekstProcentu } from '@/core/amounts/formatAmounts'
+import { etykietaZrodla } from '@/core/leads/leadVocabulary'
 import type { ZrodloLeadow } from '@/reports/team/teamResults'
 import { Card } from '@/ui/Card'
 import { Progress } from '@/ui/Progress'
 import { useText } from '@/ui/useText'
-import { etykietaZrodla, tekstUlamka } from './panelTables'
+import { tekstUlamka } from './panelTables'
 
 const shownSources = 7
 const fewestClients = 5

@@ -124,28 +124,6 @@ export function nazwaEtapuLejka(stage: number): string {
   return translate(stageKeys[stage])
 }
 
-const sourceKeys = new Map([
-  ['Bez źródła', 'sek.zespol.bezZrodla'],
-  ['Ręcznie', 'sek.zespol.zrodloRecznie'],
-  ['Głosowo (AI)', 'sek.zespol.zrodloGlosowo'],
-  ['Głosowo (Zrzut myśli)', 'sek.zespol.zrodloZrzutMysli'],
-  ['Wizytówka (AI)', 'sek.zespol.zrodloWizytowka'],
-  ['Telefon do biura', 'sek.zespol.zrodloTelefonBiuro'],
-  ['Portfel (Ręcznie)', 'sek.zespol.zrodloPortfel'],
-  ['Import (Excel)', 'sek.zespol.zrodloImport'],
-  ['Giełda', 'sek.zespol.zrodloGielda'],
-  ['Strona www', 'sek.zespol.zrodloStrona'],
-  ['Strona WWW', 'addLead.sourceWebsite'],
-  ['Polecenie', 'addLead.sourceReferral'],
-  ['Rekomendacja', 'sek.zespol.zrodloRekomendacja'],
-  ['Klient', 'sek.zespol.zrodloKlient'],
-])
-
-export function etykietaZrodla(source: string): string {
-  const key = sourceKeys.get(source)
-  return key ? translate(key) : source
-}
-
 /** A share as whole per cent, a dash where there is none. */
 export function tekstUlamka(fraction: number | null): string {
   return fraction === null ? '—' : tekstProcentu(fraction * 100)

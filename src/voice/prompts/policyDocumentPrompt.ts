@@ -41,5 +41,6 @@ ${JSON.stringify(emptyAnswer, null, 1)}
 
 Jeśli to nie jest dokument ubezpieczeniowy, ustaw isPolicy na false, a resztę zostaw pustą.
 paymentFrequency: "monthly", "quarterly", "semi_annual", "annual" albo "".
-insuredNames: lista imion i nazwisk ubezpieczonych osób (pusta, gdy ich nie ma).${aiLanguageRule()}`
+insuredNames: lista imion i nazwisk ubezpieczonych osób (pusta, gdy ich nie ma).${aiLanguageRule()}
+Wyjątek: nazwy towarzystw, produktów i umów dodatkowych zostają dokładnie takie jak w dokumencie.`
 }

@@ -81,7 +81,7 @@ const modeHintKeys = {
 function SecretariatModePicker({ lead, actions }: CardProps) {
   const { t } = useText()
   const mode = lead.secretariatMode ?? 'default'
-  const labels = secretariatModeLabels()
+  const labels = secretariatModeLabels(t)
 
   return (
     <Field label={t('secretariat.leadModeTitle')} hint={t(modeHintKeys[mode])} className="mb-2">
