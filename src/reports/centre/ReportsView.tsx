@@ -3,7 +3,6 @@ import { type ReactNode, useRef, useState } from 'react'
 import type { ApkUst } from '@/core/leads/needsState'
 import type { LoadedLead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
-import { translate } from '@/core/texts/text'
 import { RaportApk } from '@/needs/compliance/RaportApk'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -71,6 +70,7 @@ export function ReportsView(props: Props) {
   const { isActuallyAdminMode: isTeam, currentUser: user, navigateToLead, trackerLeads, maskLead } = props
   const { trackerAllUsers, selectedAgentFilter, apkUst, soldByAgent, onOpportunityAction } = props
   const { t } = useText('raporty')
+  const { t: full } = useText()
   const [tab, setTab] = useState<TabId>('dashboard')
   const [selected, setSelected] = useState<string | null>(null)
   const [isExporting, setIsExporting] = useState(false)
@@ -88,8 +88,8 @@ export function ReportsView(props: Props) {
     { value: 'team', label: t('tabs.team'), shown: isTeam },
     { value: 'calls', label: t('tabs.calls'), shown: true },
     { value: 'actions', label: t('tabs.actions'), shown: true },
-    { value: 'opportunities', label: translate('lifeProfile.report.tab'), shown: true },
-    { value: 'apk', label: translate('sek.ReportsView.analizyPotrzeb'), shown: apkUst.pilnuj },
+    { value: 'opportunities', label: full('lifeProfile.report.tab'), shown: true },
+    { value: 'apk', label: full('sek.ReportsView.analizyPotrzeb'), shown: apkUst.pilnuj },
     { value: 'activity', label: t('tabs.activity'), shown: isTeam },
   ] as const
   const offered = tabs.filter(({ shown }) => shown)
@@ -182,7 +182,7 @@ export function ReportsView(props: Props) {
           />
           <Segments
             label={t('period')}
-            options={reportPeriods.map((value) => ({ value, label: translate(periodKeys[value]) }))}
+            options={reportPeriods.map((value) => ({ value, label: full(periodKeys[value]) }))}
             value={period}
             onChange={setPeriod}
           />
@@ -195,7 +195,7 @@ export function ReportsView(props: Props) {
           tone="warning"
           action={
             <Button size="sm" onClick={calls.readAgain}>
-              {translate('kit.retry')}
+              {full('kit.retry')}
             </Button>
           }
         >

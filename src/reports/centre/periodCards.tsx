@@ -1,6 +1,6 @@
 // The dashboard's four cards of the period.
 import { PhoneOff } from 'lucide-react'
-import { translate, withColon } from '@/core/texts/text'
+import { withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { PasekBenchmarku } from '@/ui/charts/PasekBenchmarku'
@@ -82,6 +82,7 @@ export function PipelineCard({ figures: { stats } }: Props) {
 
 export function ContactCard({ figures: { callStats }, calls }: Props & { calls: ReportData['calls'] }) {
   const { t } = useText('raporty')
+  const { t: full } = useText()
   if (calls.loading || calls.hasFailed || !callStats) {
     return (
       <Card title={t('contactCard')}>
@@ -101,7 +102,7 @@ export function ContactCard({ figures: { callStats }, calls }: Props & { calls: 
   return (
     <Card title={t('contactCard')}>
       <p className={`figure ${textTones[contactTone(kontaktowalnosc)]}`}>{kontaktowalnosc}%</p>
-      <p className="caption mb-2">{`${withColon(translate('callTracker.answered'))} ${odebral} ${t('callsOf')} ${total}`}</p>
+      <p className="caption mb-2">{`${withColon(full('callTracker.answered'))} ${odebral} ${t('callsOf')} ${total}`}</p>
       <PasekBenchmarku
         value={kontaktowalnosc}
         bench={target}
@@ -134,6 +135,7 @@ export function ContactCard({ figures: { callStats }, calls }: Props & { calls: 
 
 export function MeetingsCard({ figures: { stats, prev, missed, conversion } }: Props) {
   const { t } = useText('raporty')
+  const { t: full } = useText()
   const held = stats.meetingsHeld
   const failed = stats.meetingsFailed
   const { noShow, konwersja } = kpiTargets
@@ -145,14 +147,14 @@ export function MeetingsCard({ figures: { stats, prev, missed, conversion } }: P
         <div>
           <p className="caption">{t('meetingsHeld')}</p>
           <p className="figure">{held}</p>
-          <span title={translate('kit.vsPrevious')}>
+          <span title={full('kit.vsPrevious')}>
             <TrendZmiany curr={held} prev={prev.meetingsHeld} vsPrevLabel="" />
           </span>
         </div>
         <div>
           <p className="caption">{t('meetingsFailed')}</p>
           <p className="figure">{failed}</p>
-          <span title={translate('kit.vsPrevious')}>
+          <span title={full('kit.vsPrevious')}>
             <TrendZmiany curr={failed} prev={prev.meetingsFailed} higherIsBetter={false} vsPrevLabel="" />
           </span>
         </div>
