@@ -58,14 +58,17 @@ export function countLead(wynik: WynikOsoby, lead: Lead, rules: CountingRules): 
     for (let stage = etapLejka(lead.status); stage >= 0; stage--) wynik.lejek[stage]++
   }
 
-  const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, periods.doTeraz.od, periods.doTeraz.do, periods.teraz)
-  if (odbyte) wynik.spotkania++
-  if (nieodbyte) wynik.spotkaniaNieodbyte++
-
+  countMeetings(wynik, lead, periods)
   countHistory(wynik, lead, rules)
   countWeekMeetings(wynik, lead, periods)
   countRenewals(wynik, lead, contact, rules)
   if (lead.status !== statusSprzedana) countNeglect(wynik, lead, created, contact, periods.teraz)
+}
+
+export function countMeetings(wynik: WynikOsoby, lead: Lead, { doTeraz, teraz }: ResultPeriods): void {
+  const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, doTeraz.od, doTeraz.do, teraz)
+  if (odbyte) wynik.spotkania++
+  if (nieodbyte) wynik.spotkaniaNieodbyte++
 }
 
 /** What each source of the clients of these twelve months has brought. */

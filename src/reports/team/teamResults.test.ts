@@ -27,12 +27,13 @@ const results = (data: Partial<TeamData>) =>
   obliczWynikiZespolu({ karty: [], ludzie: people, orgId: 'biuro', teraz: now, ...data })
 
 test('sales fall into the month, the same days of the month before, and the year', () => {
+  const meetings = [{ id: 'm', date: '2026-03-03', time: '09:00', topic: 'Spotkanie', completed: true }]
   const karty = [
     sale('2026-03-02T10:00', 3000),
     sale('2026-02-18T23:00', 1000),
     sale('2026-02-19T01:00', 500),
     sale('2025-04-01T00:00', 70),
-    sale('2026-03-03T10:00', 9000, { agentUid: 'ewa', agentEmail: 'anna@biuro.pl' }),
+    sale('2026-03-03T10:00', 9000, { agentUid: 'ewa', agentEmail: 'anna@biuro.pl', meetings }),
   ]
   const { lista, razem, etykietyTrendu } = results({ karty, stawka: 10, cele: { anna: 2000 } })
   expect(lista[0]).toMatchObject({
@@ -47,8 +48,8 @@ test('sales fall into the month, the same days of the month before, and the year
     sprzedaneWszystkie: 4,
   })
   expect(lista[0].trend).toEqual([70, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1500, 3000])
-  // With what somebody sold who is not here.
-  expect(razem).toMatchObject({ skladka: 12_000, klienci: 4, celAgentow: 2000 })
+  // With what somebody did who is not here.
+  expect(razem).toMatchObject({ skladka: 12_000, spotkania: 1, klienci: 4, celAgentow: 2000 })
   expect([etykietyTrendu[0], etykietyTrendu[11]]).toEqual(['kwi', 'mar'])
 
   const february = results({ karty, przesuniecie: -1 })

@@ -25,6 +25,7 @@ import {
 } from '../statistics'
 import {
   countLead,
+  countMeetings,
   countSale,
   countSource,
   type LeadSource,
@@ -114,7 +115,7 @@ export function obliczWynikiZespolu({
   const index = indeksLudzi(people)
   const tallies = new Map(people.map((person) => [person.id, nowyWynikOsoby(person)]))
   const tallyOf = (person: OsobaBiura | null | undefined) => person && tallies.get(person.id)
-  /** What people have sold who are no longer here. */
+  /** What people have done who are no longer here. */
   const ofLeavers = nowyWynikOsoby({ id: '', email: '', name: '', role: '', orgId })
 
   const isSoldHere = soldInOffice(orgId)
@@ -132,6 +133,7 @@ export function obliczWynikiZespolu({
     if (tally) countLead(tally, lead, { periods, ochrona, viewer })
     else {
       bezDoradcy++
+      countMeetings(ofLeavers, lead, periods)
       const email = toLowerTrimmed(lead.agentEmail)
       if (email) nadalU[email] = (nadalU[email] ?? 0) + 1
     }
@@ -257,7 +259,7 @@ function sumTeam(
   const lastTimes = lista.map(({ ostatniaAktywnosc }) => ostatniaAktywnosc).filter((time) => time !== null)
   return {
     ...month,
-    spotkania: sum(({ spotkania }) => spotkania),
+    spotkania: sum(({ spotkania }) => spotkania) + ofLeavers.spotkania,
     nowi: sum(({ nowi }) => nowi),
     klienci: sum(({ klienci }) => klienci),
     prowizja: commission(month.skladka, stawka),
