@@ -74,8 +74,6 @@ export default serverFunction({
             )
       await documents.batch((batch) => {
         batch.update(userPath(uid), { orgId })
-        if (!profile.isBlocked && office.status === 'closed')
-          batch.update(organizationPath(orgId), { status: 'active' })
         for (const { id } of ended) {
           batch.update([delegationsCollection, id], { status: 'revoked', revokedAt: nowIso() })
         }
@@ -84,12 +82,7 @@ export default serverFunction({
     } else {
       // The job `accountState` shuts or opens the login within this write.
       const isBlocked = akcja === 'zawies'
-      await documents.transaction(async (tx) => {
-        const office = profile.orgId ? await tx.find<Organization>(organizationPath(profile.orgId)) : null
-        tx.update(userPath(uid), { isBlocked, status: isBlocked ? 'suspended' : 'active' })
-        // An office in which people work again is not closed.
-        if (!isBlocked && office?.status === 'closed') tx.update(organizationPath(office.id), { status: 'active' })
-      })
+      await documents.update(userPath(uid), { isBlocked, status: isBlocked ? 'suspended' : 'active' })
     }
     const target = akcja === 'przenies' ? ` do biura ${orgId}` : ''
     await addAuditEntry(documents, caller, {

@@ -72,3 +72,17 @@ test.each([
   await server.call(owner, 'adminKonto', { uid: manager.uid, akcja: 'przywroc' })
   expect(await server.documents.find(organizationPath(orgId))).toMatchObject({ status: 'active' })
 })
+
+test('an office that its last one leaves takes nobody until somebody works there again', async () => {
+  const { documents, addPerson, call } = server
+  await documents.set(organizationPath('left'), { name: 'Biuro Ewy', status: 'active' })
+  await documents.set(organizationPath('next'), { name: 'Biuro Jana', status: 'active' })
+  const [first, last] = [await addPerson('first', { orgId: 'left' }), await addPerson('last', { orgId: 'left' })]
+  const move = ({ uid }: TestPerson, orgId: string) => call(owner, 'adminKonto', { uid, akcja: 'przenies', orgId })
+  await move(first, 'next')
+  expect(await takers('left')).toEqual([200, 200, 200])
+  await move(last, 'next')
+  expect(await takers('left')).toEqual([403, 404, 404])
+  await move(first, 'left')
+  expect(await takers('left')).toEqual([200, 200, 200])
+})
