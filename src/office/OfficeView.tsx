@@ -84,7 +84,7 @@ export function OfficeView(props: Props) {
   const tasks = useOrderedTasks(user.uid)
   /** Who can be given something to do. */
   const present = withoutSwitchedOff(assistants, coworkers, ({ assistantUid }) => assistantUid)
-  const toChase = countToChase(useOfficeDocuments(orgId, user.uid).records)
+  const toChase = countToChase(useOfficeDocuments(orgId, { ownerUid: user.uid }).records)
   const { writing, write } = useWriting('[Biuro]')
   const [search, setSearch] = useState('')
   const [onlyOpen, setOnlyOpen] = useState(false)

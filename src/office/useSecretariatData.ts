@@ -85,6 +85,6 @@ export function useSecretariatData(sources: SecretariatSources) {
       const days = daysUntilDate(date)
       return status === 'active' && days !== null && days <= urgentDays
     }).length,
-    documentsToChase: countToChase(useOfficeDocuments(orgId).records),
+    documentsToChase: countToChase(useOfficeDocuments(orgId, { served: adviserUids }).records),
   }
 }

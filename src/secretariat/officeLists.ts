@@ -25,7 +25,7 @@ import type {
 } from '@/core/records/office'
 import type { OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
-import { where } from '@/platform/database'
+import { anyOf, where } from '@/platform/database'
 import { type LiveList, useList } from '@/ui/useLive'
 
 const yearAgo = () => where('createdAt', '>=', warsawDateInDays(-365))
@@ -115,10 +115,17 @@ export function useHardDeadlines(
 
 const ofOffice = (orgId: string | null | undefined) => where('orgId', '==', orgId ?? '')
 
-export function useOfficeDocuments(orgId: string | null | undefined, ownerUid?: string): LiveList<OfficeDocument> {
+/** The office's; and of these people also what they had begun, in a former office, for clients whom they have kept. */
+const ofOfficeAnd = (orgId: string | null | undefined, ownerUids: readonly string[]) =>
+  anyOf(ofOffice(orgId), ownerUids.length > 0 && where('ownerUid', 'in', ownerUids.slice(0, mostOwners)))
+
+/** `ownerUid` has only his. */
+export function useOfficeDocuments(
+  orgId: string | null | undefined,
+  { ownerUid, served = [] }: { ownerUid?: string; served?: readonly string[] } = {},
+): LiveList<OfficeDocument> {
   return useList<OfficeDocument>(orgId ? [officeDocumentsCollection] : null, [
-    ofOffice(orgId),
-    ...(ownerUid ? [where('ownerUid', '==', ownerUid)] : []),
+    ownerUid ? where('ownerUid', '==', ownerUid) : ofOfficeAnd(orgId, served),
   ])
 }
 
@@ -142,9 +149,9 @@ export function useAbsences(orgId: string | null | undefined): LiveList<Absence>
   return useList<Absence>(orgId ? [absencesCollection] : null, [ofOffice(orgId), where('to', '>=', warsawToday())])
 }
 
-export function useMeetingPolls(orgId: string | null | undefined): LiveList<MeetingPoll> {
+export function useMeetingPolls(orgId: string | null | undefined, ownerUids: readonly string[]): LiveList<MeetingPoll> {
   const lately = where('createdAt', '>=', warsawDateInDays(-180))
-  return useList<MeetingPoll>(orgId ? [officePollsCollection] : null, [ofOffice(orgId), lately])
+  return useList<MeetingPoll>(orgId ? [officePollsCollection] : null, [ofOfficeAnd(orgId, ownerUids), lately])
 }
 
 export function useOfficeGoals(orgId: string | null | undefined): LiveList<OfficeGoal> {

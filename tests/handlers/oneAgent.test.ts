@@ -165,11 +165,23 @@ test("a person takes along what is his, and leaves what is the office's", async 
 
   await server.documents.update(paths.userPath(ewa.uid), { role: 'Doradca' })
   const dentist = await plan({ orgId: 'biuro' })
+  const unsigned = { orgId: 'biuro', ownerUid: ewa.uid, status: 'sent', leadId: anna }
+  await server.documents.add([paths.officeDocumentsCollection], unsigned)
   await move('drugie')
   expect(await namesOf(ewa)).toEqual(['Anna', 'Bartek', 'Ola Lis'])
   expect(await namesOf(managers.drugie)).toEqual([])
   expect([await officeOf(...entries, visit), await officeOf(...entries, dentist)]).toEqual(['biuro', 'drugie'])
   const marek = await as(managers.drugie)
+  const begun = [
+    [paths.officePollsCollection, 'cancelled'],
+    [paths.officeDocumentsCollection, 'signed'],
+  ] as const
+  for (const [collection, status] of begun) {
+    const hers = [where('ownerUid', '==', ewa.uid)]
+    expect(await marek.list([collection], hers)).toEqual([])
+    const [{ id }] = await (await as(ewa)).list([collection], hers)
+    await (await as(ewa)).update([collection, id], { status })
+  }
   expect(await marek.find<UprawnieniaAgenta>(licences)).toMatchObject({
     ...{ rejestrNumer: '11223344/A', nieobecnosci: [{ od: '2026-01-05', powod: '', zastepstwo: '' }] },
   })

@@ -1,5 +1,6 @@
 // What everybody in an office sees of its daily work. Who works alone has the same panels for himself.
 import { allOf, anyOf, not, where, type Condition } from '@/core/database/documents'
+import { matches } from '@/core/database/query'
 import { SUPPORTED_LANGUAGES } from '@/core/texts/languages'
 import { isRealOfficeId } from '@/core/people/roles'
 import {
@@ -65,27 +66,42 @@ function isOfOffice(me: Actor, { orgId }: { orgId: string }): boolean {
 
 const createdByMe = (me: Actor) => field('createdBy').is(me.email)
 
+/** Whose matters he sees to. */
+const ownersFor = (me: Actor) => [me.uid, ...me.advisersServed().map(({ bossUid }) => bossUid)]
+
+/** Whoever changed offices has kept his clients there, and still does what was `open` for them. Their next agent gets it. */
+function ofKeptClients(me: Actor, open: Condition): Condition {
+  return allOf(field('ownerUid').in(ownersFor(me)), where('leadId', '>', ''), open)
+}
+
+const isOpenDocument = field('status').in(['draft', 'sent'])
+
+function mayWorkOnDocument(me: Actor, document: OfficeDocument, { id }: Attempt): boolean {
+  const isOfHis = isOfOffice(me, document) && (!!me.office || document.createdBy === me.email)
+  return isOfHis || matches(ofKeptClients(me, isOpenDocument), document, id)
+}
+
 export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollection, {
   lifecycle: {
     ...ofClientInOffice,
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
-      open: field('status').in(['draft', 'sent']),
+      open: isOpenDocument,
       // Only an adviser with a secretariat has the panel in which they stand.
       order: { holder: ({ createdBy }) => createdBy, freed: {} },
     },
   },
   keys: ['orgId', 'ownerUid', 'createdBy', 'status', 'sentAt', 'leadId'],
-  indexes: [['orgId', 'ownerUid'], ['leadId']],
-  read: (me) => inOffice(me, anyOf(field('ownerUid').is(me.uid), createdByMe(me))),
+  indexes: [['orgId', 'ownerUid'], ['ownerUid'], ['leadId']],
+  read: (me) =>
+    anyOf(inOffice(me, anyOf(field('ownerUid').is(me.uid), createdByMe(me))), ofKeptClients(me, isOpenDocument)),
   authorFields: ['createdBy', 'closedBy'],
-  create: (me, document) => isOfOffice(me, document) && document.status === 'draft',
+  // Its owner also sees it from another office.
+  create: (me, document) =>
+    isOfOffice(me, document) && ownersFor(me).includes(document.ownerUid) && document.status === 'draft',
   change: (me, before, _after, write) =>
-    isOfOffice(me, before) &&
-    (!!me.office || before.createdBy === me.email) &&
-    !write.changesAny('orgId', 'ownerUid', 'createdBy'),
-  remove: (me, document) =>
-    isOfOffice(me, document) && (!!me.office || document.createdBy === me.email) && document.status === 'draft',
+    mayWorkOnDocument(me, before, write) && !write.changesAny('orgId', 'ownerUid', 'createdBy'),
+  remove: (me, document, write) => mayWorkOnDocument(me, document, write) && document.status === 'draft',
   fields: {
     ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'leadName', 'fileName'),
     ...longTexts('title', 'fileUrl', 'closeNote'),
@@ -144,14 +160,15 @@ export const inboundContacts = rulesFor<InboundContact>(officeInboundCollection,
   },
 })
 
-function runsPoll(me: Actor, poll: MeetingPoll): boolean {
-  const { ownerUid, createdBy } = poll
-  return isOfOffice(me, poll) && (ownerUid === me.uid || createdBy === me.email || me.serves(ownerUid))
+const isOpenPoll = field('status').is('open')
+
+function runsPoll(me: Actor, poll: MeetingPoll, { id }: Attempt): boolean {
+  const isOfHis = isOfOffice(me, poll) && matches(pollsHeRuns(me), poll, id)
+  return isOfHis || matches(ofKeptClients(me, isOpenPoll), poll, id)
 }
 
 function pollsHeRuns(me: Actor): Condition {
-  const owners = [me.uid, ...me.advisersServed().map(({ bossUid }) => bossUid)]
-  return anyOf(field('ownerUid').in(owners), createdByMe(me))
+  return anyOf(field('ownerUid').in(ownersFor(me)), createdByMe(me))
 }
 
 export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
@@ -160,17 +177,17 @@ export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
     // Else the hour that is chosen would stand in nobody's calendar.
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
-      open: field('status').is('open'),
+      open: isOpenPoll,
     },
     // Those whom he has invited still answer. One with a client stays where the client does.
     move: goesAlong(
-      ({ uid }) => allOf(field('ownerUid').is(uid), field('status').is('open')),
+      ({ uid }) => allOf(field('ownerUid').is(uid), isOpenPoll),
       ({ orgId, leadId }: MeetingPoll) => (isRealOfficeId(orgId) && leadId ? null : {}),
     ),
   },
   keys: ['orgId', 'createdAt', 'ownerUid', 'createdBy', 'status', 'leadId'],
-  indexes: [['orgId', 'createdAt'], ['leadId']],
-  read: (me) => inOffice(me, pollsHeRuns(me)),
+  indexes: [['orgId', 'createdAt'], ['ownerUid'], ['leadId']],
+  read: (me) => anyOf(inOffice(me, pollsHeRuns(me)), ofKeptClients(me, isOpenPoll)),
   // Whoever holds a participant's token votes in his name.
   trim: (me) => ({
     rows: not(pollsHeRuns(me)),
@@ -181,7 +198,7 @@ export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
   create: (me, poll) => isOfOffice(me, poll) && (poll.ownerUid === me.uid || me.serves(poll.ownerUid, 'calendar')),
   // The votes come through the public page.
   change: (me, before, _after, write) =>
-    runsPoll(me, before) &&
+    runsPoll(me, before, write) &&
     write.changesOnly(
       'status',
       'chosenOptionId',
@@ -191,7 +208,7 @@ export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
       'cancelledBy',
       'invitesSentAt',
     ),
-  remove: (me, poll) => runsPoll(me, poll) && !poll.invitesSentAt,
+  remove: (me, poll, write) => runsPoll(me, poll, write) && !poll.invitesSentAt,
   fields: {
     ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'place', 'leadName'),
     // They become those of an appointment.

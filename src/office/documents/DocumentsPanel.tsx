@@ -50,7 +50,10 @@ const filters: [DocumentFilter, string][] = [
 /** What went out to clients to be signed, and has not come back yet. */
 export function DocumentsPanel({ user, orgId, leads = [], bosses = [], forOwnerUid }: Props) {
   const { t } = useText()
-  const documents = useOfficeDocuments(orgId, forOwnerUid)
+  const documents = useOfficeDocuments(orgId, {
+    ownerUid: forOwnerUid,
+    served: bosses.map(({ bossUid }) => bossUid),
+  })
   const [filter, setFilter] = useState<DocumentFilter>('open')
   const [search, setSearch] = useState('')
   const [isAdding, setAdding] = useState(false)

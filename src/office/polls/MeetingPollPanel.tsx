@@ -42,7 +42,7 @@ export function MeetingPollPanel({
   obstacleFor,
 }: Props) {
   const { t } = useText('sek.MeetingPollPanel')
-  const polls = useMeetingPolls(orgId)
+  const polls = useMeetingPolls(orgId, [user.uid, ...bosses.map(({ bossUid }) => bossUid)])
   const [isAsking, setAsking] = useState(false)
   const newestFirst = polls.records.toSorted((a, b) => (a.createdAt > b.createdAt ? -1 : 1))
   const open = newestFirst.filter(({ status }) => status === 'open')
