@@ -1,7 +1,7 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import { differ, marksOf, nameKey } from '@/core/leads/clientMarks'
-import { hasContactConsent, hasRefusedContact, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
+import { hasDied, hasRefusedContact, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { namesAgree } from '@/core/people/people'
@@ -22,7 +22,7 @@ interface Message {
 
 /**
  * May this client be written to, and at this address? A family often shares one, so whoever there has refused, or left
- * the mailings, is not reached through somebody else's record either.
+ * the mailings, is not reached through somebody else's record either. After his death his family reads there alone.
  */
 export async function mayReach(documents: Documents, { purpose, to, from, lead }: Message): Promise<boolean> {
   if (lead && !mayWriteTo(lead, purpose)) return false
@@ -43,13 +43,15 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
   // Of a couple with one address, the other may still read there.
   const isNamed = !address || ownAddresses.includes(address)
   const refusals = [clientsOf(from), anyOf(...isThere), isNamed ? hasRefused : anyOf(hasRefused, hasLeft)]
-  if (!lead || !hasContactConsent(lead)) return (await documents.count([leadIndexCollection], refusals)) === 0
+  if (!lead) return (await documents.count([leadIndexCollection], refusals)) === 0
   const refusing = await documents.list<Lead>([leadIndexCollection], refusals)
   if (refusing.length === 0) return true
   // What he refused to a colleague he may have taken back since.
-  return refusing.every(
-    (other) => hasAgreedSince(lead, other) && (isSamePerson(lead, other) || (purpose === 'reminder' && other.deleted)),
-  )
+  return refusing.every((other) => {
+    const isHis = isSamePerson(lead, other)
+    if (hasDied(other) && !isHis) return true
+    return hasAgreedSince(lead, other) && (isHis || (purpose === 'reminder' && other.deleted))
+  })
 }
 
 /** Of two cards with one address or number. A mere "Nowak" may be her husband. */

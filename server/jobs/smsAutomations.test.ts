@@ -309,6 +309,21 @@ test.each([
   for (const one of ['late', 'widow']) await server.documents.delete(leadPath(`${one} ${end}`))
 })
 
+test("what was refused in her late husband's name does not keep a widow's own messages from her", async () => {
+  const phone = '501000144'
+  const own = { phone, agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  const birthdate = `1950${warsawToday(noon).slice(4)}`
+  const died = { liczba: 1, otwarte: 1, terminy: [], ostatniaWyplata: '', zmarl: true } as const
+  const late = { ...own, name: 'Zenon Mak', birthdate, szkodySkrot: died, ...refused('2026-03-01T10:00:00Z') }
+  await server.documents.set(leadPath('late husband'), late)
+  const policies = [{ id: 'dom', endDate: warsawDateInDays(30, noon) }]
+  await server.documents.set(leadPath('heiress'), { ...own, name: 'Maria Mak', policies, ...consented('2026-02-01') })
+  await topUp(agent.uid, 10 * price)
+  await passMorning([server, second])
+  expect(await sentTo(phone)).toMatchObject([{ text: expect.stringContaining('polisa') }])
+  for (const id of ['late husband', 'heiress']) await server.documents.delete(leadPath(id))
+})
+
 test('a reminder speaks for the colleague who comes, if the client is lent to him', async () => {
   const colleague = await server.addPerson('colleague', { name: 'Piotr Lis', phone: '602345678' })
   await topUp(agent.uid, 10 * price)

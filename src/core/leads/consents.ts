@@ -52,6 +52,10 @@ export function hasRefusedContact(lead: Answered): boolean {
   return lead?.zgodaKontakt?.zgoda === false
 }
 
+export function hasDied(lead: Answered): boolean {
+  return lead?.szkodySkrot?.zmarl === true
+}
+
 /** `matter`: about something that he and his agent have under way. `reminder`: of his own appointment. */
 export type WritingPurpose = 'matter' | 'reminder' | 'campaign' | 'wishes' | 'renewal' | 'review'
 
@@ -61,7 +65,7 @@ const goesToFamily: readonly WritingPurpose[] = ['matter', 'reminder']
 
 /** What the system sends, and what goes to many, asks this. On the server ask `mayReach`, which knows the others too. */
 export function mayWriteTo(lead: Answered, purpose: WritingPurpose): boolean {
-  if (lead?.szkodySkrot?.zmarl && !goesToFamily.includes(purpose)) return false
+  if (hasDied(lead) && !goesToFamily.includes(purpose)) return false
   return needsConsent.includes(purpose) ? hasContactConsent(lead) : !hasRefusedContact(lead)
 }
 

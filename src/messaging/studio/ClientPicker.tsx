@@ -1,6 +1,7 @@
 import { Users } from 'lucide-react'
 import { useState } from 'react'
 import { addressesIn } from '@/core/contact/emails'
+import { mayWriteTo } from '@/core/leads/consents'
 import { searched, searchTest } from '@/ui/nameSearch'
 import { Checkbox } from '@/ui/Checkbox'
 import { ChipGroup } from '@/ui/ChipGroup'
@@ -34,7 +35,8 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
   )
   const chosen = new Set(ticked)
   const refused = refusedAddresses(clients)
-  const hasRefused = ({ email }: StudioClient) => addressesIn(email).some((address) => refused.has(address))
+  const hasRefused = (client: StudioClient) =>
+    !mayWriteTo(client, 'campaign') || addressesIn(client.email).some((address) => refused.has(address))
   const offered = new Set(visible.filter((client) => !hasRefused(client)).map(({ id }) => id))
   const isWhole = offered.size > 0 && [...offered].every((id) => chosen.has(id))
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { lastSendingDay, readerAt, recipientList, type StudioClient } from './recipients'
+import { lastSendingDay, readerAt, recipientList, refusedAddresses, type StudioClient } from './recipients'
 
 test.each([
   [' Ewa@Poczta.pl\newa@poczta.pl\nbez adresu\n', ['ewa@poczta.pl']],
@@ -28,6 +28,21 @@ test.each<[about: string, clients: Partial<StudioClient>[], greeted: string]>([
 ])('the greeting of %s', (_about, clients, greeted) => {
   const known = clients.map((client, index) => ({ id: `k${index}`, email: 'Dom@poczta.pl', ...client }) as StudioClient)
   expect(readerAt('dom@poczta.pl', known)).toEqual({ leadId: known[0]?.id ?? null, recipientName: greeted })
+})
+
+const died: Partial<StudioClient> = {
+  szkodySkrot: { liczba: 1, otwarte: 1, terminy: [], ostatniaWyplata: '', zmarl: true },
+}
+const refused = { zgodaKontakt: { zgoda: false, data: '2026-03-01', kto: '', tresc: '' } }
+
+test.each<[who: string, clients: Partial<StudioClient>[], isRefused: boolean]>([
+  ['a client who has died', [died], true],
+  ['his widow', [{ ...died, ...refused }, {}], false],
+  ['his widow who has refused', [died, refused], true],
+  ['a couple of whom one has refused', [refused, {}], true],
+])('whether a campaign spares %s', (_who, clients, isRefused) => {
+  const known = clients.map((client, index) => ({ id: `k${index}`, email: 'dom@poczta.pl', ...client }) as StudioClient)
+  expect(refusedAddresses(known).has('dom@poczta.pl')).toBe(isRefused)
 })
 
 test.each([

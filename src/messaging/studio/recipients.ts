@@ -1,7 +1,7 @@
 // To whom a campaign goes, and what is known of their consent.
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import { greetedBy } from '@/core/people/firstNames'
-import { hasContactConsent, mayWriteTo } from '@/core/leads/consents'
+import { hasContactConsent, hasDied, mayWriteTo } from '@/core/leads/consents'
 import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { anyOf, type Condition, ServerTime } from '@/core/database/documents'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
@@ -16,12 +16,19 @@ const chunkSize = 30
 
 export type StudioClient = Pick<
   LoadedLead,
-  'id' | 'name' | 'clientType' | 'email' | 'status' | 'zgodaKontakt' | 'leftMailingsAt'
+  'id' | 'name' | 'clientType' | 'email' | 'status' | 'zgodaKontakt' | 'leftMailingsAt' | 'szkodySkrot'
 >
 
-/** The addresses to which no campaign may go, since somebody there has refused. The mailer asks again before it sends. */
+/**
+ * The addresses to which no campaign may go, since somebody there has refused, or nobody who reads there is alive. The
+ * mailer asks again before it sends.
+ */
 export function refusedAddresses(clients: readonly StudioClient[]): Set<string> {
-  return new Set(clients.filter((client) => !mayWriteTo(client, 'campaign')).flatMap(({ email }) => addressesIn(email)))
+  const addressesOf = (some: readonly StudioClient[]) => some.flatMap(({ email }) => addressesIn(email))
+  const living = clients.filter((client) => !hasDied(client))
+  const isRead = new Set(addressesOf(living))
+  const refused = addressesOf(living.filter((client) => !mayWriteTo(client, 'campaign')))
+  return new Set([...refused, ...addressesOf(clients.filter(hasDied)).filter((address) => !isRead.has(address))])
 }
 
 export interface ConsentCheckResult {
@@ -51,7 +58,7 @@ const entriesIn = (text: string) => text.split(/[\n,;]/).map((entry) => entry.tr
 
 /** Whose mail it is, and the first name that it greets: none for a company, nor where several people share the address. */
 export function readerAt(address: string, clients: readonly StudioClient[]) {
-  const readers = clients.filter(({ email }) => addressesIn(email).includes(address))
+  const readers = clients.filter((client) => !hasDied(client) && addressesIn(client.email).includes(address))
   const names = new Set(readers.map(({ name, clientType }) => (clientType === 'Instytucja' ? '' : greetedBy(name))))
   return { leadId: readers[0]?.id ?? null, recipientName: names.size === 1 ? [...names][0] : '' }
 }
