@@ -1,6 +1,7 @@
 // When a policy's year turns: the moment to review the cover. All by the device's day.
 import { msPerDay } from '../time/days'
 import { dataPL } from '../time/formatDates'
+import { hasDied } from '../leads/consents'
 import { toHistoryArray } from '../leads/leadHistory'
 import { normalizeDateInput, odczytajCzasMs } from '../time/readTimes'
 import type { Lead } from '../records/lead'
@@ -23,7 +24,8 @@ export interface AnniversaryWindow {
 
 type Reviewed = Pick<Lead, 'history' | 'hasRecentAnniversaryReview'>
 
-type Insured = Reviewed & Pick<Lead, 'policies' | 'activePolicy' | 'clientType' | 'startDate' | 'policyStartDate'>
+type Insured = Reviewed &
+  Pick<Lead, 'policies' | 'activePolicy' | 'clientType' | 'startDate' | 'policyStartDate' | 'szkodySkrot'>
 
 /** By the nearest anniversary of the policies in force, those first whose time has come. */
 export function policyAnniversaryWindow(lead: Insured, now = new Date()): AnniversaryWindow {
@@ -31,7 +33,7 @@ export function policyAnniversaryWindow(lead: Insured, now = new Date()): Annive
   const near = all.filter(isNear)
   const days = (near.length > 0 ? near : all).map(({ daysLeft }) => daysLeft)
   return {
-    isWindow: near.length > 0 && !wasRecentlyReviewed(lead, now),
+    isWindow: near.length > 0 && !hasDied(lead) && !wasRecentlyReviewed(lead, now),
     daysLeft: days.length > 0 ? Math.min(...days) : null,
   }
 }
