@@ -65,7 +65,7 @@ function DayColumn(props: Handling & { day: CalendarDay; isAlone: boolean }) {
         dropTargetLook,
       )}
     >
-      <header className="flex h-11 flex-none items-center justify-between bg-inherit touch:h-13 wide:sticky wide:top-16.25 wide:z-1">
+      <header className="flex h-11 flex-none items-center justify-between bg-inherit touch:h-13 wide:sticky wide:z-1 low:wide:top-0 not-low:wide:top-16.25">
         <button
           type="button"
           onClick={() => props.onShowDay(day.date)}
