@@ -92,7 +92,14 @@ export function OfficeView(props: Props) {
   const [isLeaving, setLeaving] = useState(false)
 
   const deadlines = () => (
-    <DeadlinesPanel user={user} orgId={orgId} leads={leads} owners={[user]} onOpenLead={onOpenLead} />
+    <DeadlinesPanel
+      user={user}
+      orgId={orgId}
+      leads={leads}
+      owners={[user]}
+      coworkers={coworkers}
+      onOpenLead={onOpenLead}
+    />
   )
 
   if (assistants.length === 0) {

@@ -36,6 +36,8 @@ interface Props {
   orgId: string
   leads: readonly Lead[]
   owners: readonly DeadlineOwner[]
+  /** They name who closed a deadline. */
+  coworkers: readonly { email: string; name?: string }[]
   /** An owner sees and may delete his own; an assistant works on those of several advisers. */
   mode?: 'owner' | 'assistant'
   onOpenLead?: (leadId: string, ownerEmail: string) => void
@@ -49,7 +51,7 @@ function policyEnds(leads: readonly Lead[], owners: readonly DeadlineOwner[]): R
 }
 
 /** What must not be missed stays here, and turns red, until somebody closes it. */
-export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onOpenLead }: Props) {
+export function DeadlinesPanel({ user, orgId, leads, owners, coworkers, mode = 'owner', onOpenLead }: Props) {
   const { t } = useText('deadlines')
   const isOwner = mode === 'owner'
   const { records, loading, error } = useHardDeadlines(
@@ -80,7 +82,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
   const proposals = ending.filter(
     (item) => !active.some(({ leadId, date }) => leadId === item.leadId && date === item.endDate),
   )
-  const people = buildPeopleDirectory(owners, [user])
+  const people = buildPeopleDirectory(owners, [user], coworkers)
   const several = owners.length > 1
 
   const categoryOf = ({ category }: RenewalItem) => (category ? policyCategoryLabel(category) : t('policyGeneric'))
