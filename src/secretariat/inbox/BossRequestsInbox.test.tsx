@@ -37,6 +37,7 @@ test('a mail that is opened to be read is unfolded, also after another was folde
       mayAgree={async () => true}
       emailOf={() => undefined}
       isOthersClient={() => false}
+      isOwnAssistant={() => false}
     />
   )
   const { rerender } = render(inbox('pierwszy'))
@@ -59,6 +60,7 @@ test('where the card has another address by now, the adviser says to which the m
       mayAgree={async () => true}
       emailOf={() => 'Ewa@Nowy.pl'}
       isOthersClient={() => false}
+      isOwnAssistant={() => false}
     />,
   )
   expect(screen.getByRole('button', { name: 'Wyślij: ewa@stary.pl' })).toBeTruthy()

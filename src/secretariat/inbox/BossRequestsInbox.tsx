@@ -24,6 +24,8 @@ interface Props {
   /** The client's address as his card has it. */
   emailOf: (leadId: string) => string | undefined
   isOthersClient: (leadId: string) => boolean
+  /** Whether somebody works for him for good, and not as a substitute. */
+  isOwnAssistant: (uid: string) => boolean
 }
 
 const urgencyOrder: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
@@ -39,7 +41,8 @@ function waitingRequests(requests: readonly Stored<SecretariatRequest>[]): Store
 }
 
 /** Takes no room while the secretariat asks for nothing. */
-export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree, emailOf, isOthersClient }: Props) {
+export function BossRequestsInbox(props: Props) {
+  const { user, isUnlocked, opened, onToggle, mayAgree, emailOf, isOthersClient, isOwnAssistant } = props
   const { t } = useText('bossInbox')
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
@@ -91,6 +94,7 @@ export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree
             showsDraft={shownDraft === request.id}
             onShowDraft={(isShown) => setChosenDraft({ id: isShown ? request.id : '', since: opened })}
             isOthersClient={!!request.leadId && isOthersClient(request.leadId)}
+            opensAccess={!!request.substitute && !isOwnAssistant(request.substitute.uid)}
             cardEmail={request.leadId ? emailOf(request.leadId) : undefined}
             onDecide={(decision, mailTo) => decide(request, decision, mailTo)}
           />

@@ -34,6 +34,8 @@ interface Props {
   cardEmail?: string
   /** He stands in for the client's adviser, and has no right to the client. */
   isOthersClient: boolean
+  /** His consent lets a substitute in who has no access of her own. */
+  opensAccess: boolean
   onDecide: (decision: RequestDecision, mailTo?: string) => Promise<void>
 }
 
@@ -78,8 +80,8 @@ function answersTo(offered: Choice[], mailTo: string[], t: Translate): AnswerBut
 }
 
 export function RequestRow(props: Props) {
-  const { request, user, isBusy, answer, onAnswer, showsDraft, onShowDraft, cardEmail, isOthersClient, onDecide } =
-    props
+  const { request, user, isBusy, answer, onAnswer, showsDraft, onShowDraft, cardEmail } = props
+  const { isOthersClient, opensAccess, onDecide } = props
   const { kind, urgency, question, projectName, proposal, draft, substitute, leadName } = request
   const { t } = useText()
   const badge = requestKindBadges[kind] ?? requestKindBadges.decision
@@ -142,7 +144,7 @@ export function RequestRow(props: Props) {
       }
     >
       {canOnlyAnswer && <p className="text-sm text-soft">{t('bossInbox.othersClient')}</p>}
-      {kind === 'substitution' && substitute && <WhatYouGive substitute={substitute} />}
+      {kind === 'substitution' && substitute && opensAccess && <WhatYouGive substitute={substitute} />}
       {kind === 'email_approval' && draft && (
         <div>
           <Button size="sm" aria-expanded={showsDraft} onClick={() => onShowDraft(!showsDraft)}>
