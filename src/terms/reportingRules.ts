@@ -49,11 +49,16 @@ export function informacjeZgloszeniaZOwu(
   }
 }
 
-/** The last day to report; empty when the terms name none, or count in anything but days. */
-export function terminZgloszeniaZOwu(eventDay: string, entry: WpisPolaOwu | null | undefined): string {
-  const days = entry?.liczba ?? 0
+/** How many days there are to report; 0 when the terms name none, or count in anything but days. */
+export function dniNaZgloszenieZOwu(entry: WpisPolaOwu | null | undefined): number {
   const isInDays = !entry?.jednostka || /^(dni|dzien)/.test(foldAccents(entry.jednostka).trim())
-  return days > 0 && isInDays ? nextWorkingDayIso(addDaysIso(eventDay, days)) : ''
+  return isInDays ? Math.max(0, entry?.liczba ?? 0) : 0
+}
+
+/** The last day to report; empty when the terms name none. */
+export function terminZgloszeniaZOwu(eventDay: string, entry: WpisPolaOwu | null | undefined): string {
+  const days = dniNaZgloszenieZOwu(entry)
+  return days > 0 ? nextWorkingDayIso(addDaysIso(eventDay, days)) : ''
 }
 
 /** Empty for an address that is none. */

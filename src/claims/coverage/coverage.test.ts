@@ -146,6 +146,16 @@ const library: Record<string, Edition[]> = {
     { ...edition('v2', ''), zindeksowana: false },
   ],
 }
+const verified = (wersjaId: string, dataOd: string, days: number) => ({
+  formatWersja: 2,
+  status: 'zweryfikowane',
+  wersjaId,
+  dane: { wersjaOwu: { dataOd }, wspolne: { terminZgloszeniaSzkody: { wpisy: [{ liczba: days, jednostka: 'dni' }] } } },
+})
+const parameters: Partial<Record<string, object>> = {
+  'two/aktualne': verified('v2', '2026-06-01', 14),
+  'two/v1': verified('v1', '2024-01-01', 21),
+}
 const duty14 = 'O zdarzeniu należy zawiadomić ubezpieczyciela w ciągu 14 dni.'
 const car: Policy = { insurer: 'Spoza Biblioteki', product: 'Auto', number: 'A', startDate: '2026-01-10' }
 const life = (number: string, more: Partial<Policy> = {}): Policy => ({
@@ -163,7 +173,7 @@ test.each<[string, Policy[], string[], string[], number, number]>([
   ['one edition', [life('one')], ['one'], [covered], 14, 1],
   ['one edition, not ticked', [life('one')], [], [covered], 0, 0],
   ['one edition, younger than the policy', [life('one', { startDate: '2023-05-01' })], ['one'], ['mozliwe 0'], 0, 0],
-  ['two editions, the policy under the older one', [life('two')], ['two'], ['mozliwe 0'], 0, 0],
+  ['two editions, the policy under the older one', [life('two')], ['two'], ['mozliwe 21'], 21, 0],
   ['two editions, the policy under the newer one', [life('two', later)], ['two'], [covered], 14, 1],
   ['two editions, the newer one without a day', [life('undated')], ['undated'], ['mozliwe 0'], 0, 0],
   ['the same, for a later policy', [life('undated', later)], ['undated'], [covered], 14, 1],
@@ -173,10 +183,10 @@ test.each<[string, Policy[], string[], string[], number, number]>([
   ['two insurers, both ticked', [car, life('one')], ['A', 'one'], ['brak_owu 0', 'objete 7'], 0, 0],
   ['two policies of one insurer', [life('one'), life('two', later)], ['one', 'two'], [covered, 'objete 7'], 7, 1],
 ])('a claim goes by the terms of the policy that pays: %s', async (_what, policies, ticked, verdicts, days, duties) => {
-  vi.mocked(readDocument).mockImplementation(async (_db, path) => ({
-    id: 'product',
-    aktualnaWersjaId: library[path.at(-1)!].at(-1)!.id,
-  }))
+  vi.mocked(readDocument).mockImplementation(async (_db, path) => {
+    if (path.at(-2) === 'parametry') return (parameters[`${path.at(-3)}/${path.at(-1)}`] ?? null) as never
+    return { id: 'product', aktualnaWersjaId: library[path.at(-1)!].at(-1)!.id }
+  })
   vi.mocked(readList).mockImplementation(async (_db, path) => {
     if (path.at(-1) === 'wersje') return library[path.at(-2)!] as never
     return [{ id: 'a', text: duty14, pageNumber: 2 }]

@@ -76,8 +76,11 @@ export function parsujOceneAI(answer: Said | null, policies: readonly PolisaZFra
   }
 }
 
-function judge({ fragmenty, dokument, inneWydanie, ...policy }: PolisaZFragmentami, said: Said): OcenionaPolisa {
-  const unknown = { ...policy, cytat: null, dniNaZgloszenie: 0, obowiazki: [] }
+function judge(
+  { fragmenty, dokument, inneWydanie, dniWlasnegoWydania, ...policy }: PolisaZFragmentami,
+  said: Said,
+): OcenionaPolisa {
+  const unknown = { ...policy, cytat: null, dniNaZgloszenie: dniWlasnegoWydania, obowiazki: [] }
   const uzasadnienie = textIn(said.uzasadnienie, longestText)
   if (fragmenty.length === 0) return { ...unknown, ocena: 'brak_owu', uzasadnienie: '' }
   // Another edition neither proves the cover nor excludes it.

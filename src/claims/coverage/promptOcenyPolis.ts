@@ -11,6 +11,8 @@ export interface PolisaZFragmentami extends PolisaKlienta {
   dokument: string
   /** Why the passages cannot decide: the policy has another edition of them. Else empty. */
   inneWydanie: string
+  /** Then how many days its own edition gives to report; 0 when that is not known. */
+  dniWlasnegoWydania: number
 }
 
 interface Asked {

@@ -8,7 +8,8 @@ import { type Database, readDocument } from '@/platform/database'
 import type { ProduktKatalogu } from '@/terms/catalogue'
 import { type Uwaga, uwagaInnegoWydania, uwagiWykrywacza } from '@/terms/detectorWording'
 import { dopasujProduktOwu } from '@/terms/matchProduct'
-import { innaWersjaWIndeksie, wczytajWersjeOwu } from '@/terms/policyTerms'
+import { czyInneWydanie, innaWersjaWIndeksie, wczytajParametryOwu, wczytajWersjeOwu } from '@/terms/policyTerms'
+import { dniNaZgloszenieZOwu, informacjeZgloszeniaZOwu } from '@/terms/reportingRules'
 import { anonimizujOpis } from './anonimizujOpis'
 import { type OcenaPokryciaSzkody, odczytajOdpowiedz, parsujOceneAI } from './parsujOceneAI'
 import { type PolisaZFragmentami, promptOcenyPolis } from './promptOcenyPolis'
@@ -58,7 +59,8 @@ async function withTerms(
   catalogue: readonly ProduktKatalogu[],
 ): Promise<PolisaZFragmentami> {
   const product = dopasujProduktOwu(policy, catalogue)
-  if (!product) return { ...policy, owuProductId: '', fragmenty: [], dokument: '', inneWydanie: '' }
+  if (!product)
+    return { ...policy, owuProductId: '', fragmenty: [], dokument: '', inneWydanie: '', dniWlasnegoWydania: 0 }
   const [fragmenty, stored, versions] = await Promise.all([
     szukajFragmentowOwu(db, product.id, query),
     readDocument<ProduktOwu>(db, termsProductPath(product.id)),
@@ -71,5 +73,13 @@ async function withTerms(
     fragmenty,
     dokument: product.symbol ? `${product.name} (${product.symbol})` : product.name,
     inneWydanie: other ? textOf(uwagaInnegoWydania(dataIsoZTekstu(other.data_od))) : '',
+    dniWlasnegoWydania: other ? await daysToReport(db, policy, product) : 0,
   }
+}
+
+/** What was verified of the policy's own edition, whose words can't be searched any more. */
+async function daysToReport(db: Database, policy: PolisaKlienta, product: ProduktKatalogu): Promise<number> {
+  const asked = { owuProductId: product.id, od: policy.od, wersja: policy.owu?.wersja }
+  const terms = await wczytajParametryOwu(db, asked, [product])
+  return dniNaZgloszenieZOwu(informacjeZgloszeniaZOwu(terms.dane, '', czyInneWydanie(policy, terms))?.termin)
 }
