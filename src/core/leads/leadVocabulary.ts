@@ -42,6 +42,11 @@ export function statusLabel(status: string | null | undefined, t: Translate = tr
   return labelFrom(statusKeys, status, t)
 }
 
+/** What is stored for a status that somebody has typed as his screens name it. Any other text stays. */
+export function typedStatus(text: string): string {
+  return [...leadStatuses, 'Brak kontaktu'].find((status) => statusLabel(status) === text) ?? text
+}
+
 const statusDots = new Map([
   ['Nowy', 'bg-new-dot'],
   ['Kontakt', 'bg-contact-dot'],

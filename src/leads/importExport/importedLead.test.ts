@@ -1,9 +1,10 @@
 import { type BookType, CFB, utils, type WorkSheet, write } from '@e965/xlsx'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { readFirstSheet, readSheets, writeWorkbook } from '@/platform/spreadsheet'
 import { addCatalogue, switchLanguage } from '@/core/texts/text'
 import type { LanguageCode } from '@/core/texts/languages'
 import { changesEntry } from '@/core/leads/changesEntry'
+import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import { findColumns } from './findColumns'
 import { changesOfKnown, importedLead, importedPolicy } from './importedLead'
@@ -37,21 +38,29 @@ const leadCards = import.meta.glob<Record<string, string>>('../../../catalogues/
   import: 'default',
   eager: true,
 })
-
-test.each(Object.entries(leadCards))('the template made with %s reads back as one client', async (path, texts) => {
-  const language = path.split('/').at(-2) as LanguageCode
-  addCatalogue(language, { './leadCard.json': texts })
-  switchLanguage(language)
-  const [header, row] = await readFirstSheet(new Blob([importTemplateText()]))
-  switchLanguage('pl')
-  const columns = findColumns([header])
-  expect([header.length, columns?.unknown]).toEqual([22, []])
-  const client = { rows: [{ line: 2, row: columns!.cellsOf(row), policy: null, cells: '' }], elsewhere: [] }
-  expect(importedLead(client, importer)).toMatchObject({
-    ...{ name: 'Jan Kowalski', phone: '600100200', birthdate: '1985-05-20', needs: 'Ubezpieczenie na życie' },
-    ...{ amount: '250', source: 'Import (Excel)', agentEmail: 'agent@kelvo.example' },
-  })
+const statuses = import.meta.glob<Record<string, string>>('../../../catalogues/*/status.json', {
+  import: 'default',
+  eager: true,
 })
+
+test.each(Object.entries(leadCards))(
+  'the template made with %s reads back as one client, with the status that its screens name',
+  async (path, texts) => {
+    const language = path.split('/').at(-2) as LanguageCode
+    addCatalogue(language, { './leadCard.json': texts, './status.json': statuses[path.replace('leadCard', 'status')] })
+    switchLanguage(language)
+    onTestFinished(() => switchLanguage('pl'))
+    const [header, row] = await readFirstSheet(new Blob([importTemplateText()]))
+    row[6] = statusLabel('Umówiony')
+    const columns = findColumns([header])
+    expect([header.length, columns?.unknown]).toEqual([22, []])
+    const client = { rows: [{ line: 2, row: columns!.cellsOf(row), policy: null, cells: '' }], elsewhere: [] }
+    expect(importedLead(client, importer)).toMatchObject({
+      ...{ name: 'Jan Kowalski', phone: '600100200', birthdate: '1985-05-20', needs: 'Ubezpieczenie na życie' },
+      ...{ amount: '250', status: 'Umówiony', source: 'Import (Excel)', agentEmail: 'agent@kelvo.example' },
+    })
+  },
+)
 
 test('a second policy in the same row and further sheets are named', async () => {
   const header = ['Klient', 'TU', 'Nr polisy', 'Składka', 'TU', 'Nr polisy 2', 'Składka', 'Kod OWU']

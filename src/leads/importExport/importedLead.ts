@@ -4,7 +4,7 @@ import { foldAccents } from '@/core/texts/foldText'
 import { newId } from '@/core/database/ids'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
-import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { importSource, statusSprzedana, typedStatus } from '@/core/leads/leadVocabulary'
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
@@ -208,6 +208,7 @@ export function importedLead(
   const row = joinedRow(rows.map((one) => (one.isOfOther ? { ...one, row: { ...one.row, premium: '' } } : one)))
   const joined = joinPolicies({}, rows, elsewhere)
   const { name, companyName, nip, phone, email, address, birthdate, stickyNote, message } = row
+  const status = typedStatus(row.status) || 'Nowy'
   const contact: LeadFields = {
     name,
     nip,
@@ -222,7 +223,7 @@ export function importedLead(
     ...(companyName && companyName !== name && { companyName }),
     amount: row.amount || row.premium,
     ...(!row.amount && row.premium && { premiumType: 'roczna' }),
-    status: row.status || 'Nowy',
+    status,
     source: importSource,
     isSystemHidden: false,
     deleted: false,
@@ -241,7 +242,7 @@ export function importedLead(
     leadScore: 0,
   }
   // Nobody knows when he was sold what he has, so it counts in no month until his policy is entered.
-  if (joined.added.length === 0) return row.status === statusSprzedana ? { ...contact, soldAt: '' } : contact
+  if (joined.added.length === 0) return status === statusSprzedana ? { ...contact, soldAt: '' } : contact
   return {
     ...contact,
     ...holderFields(contact, joined),
