@@ -1,5 +1,5 @@
 import { Star } from 'lucide-react'
-import { hasContactConsent, hasRefusedContact } from '@/core/leads/consents'
+import { hasContactConsent, hasRefusedContact, mayWriteTo } from '@/core/leads/consents'
 import { reviewAskedRecently } from '@/core/leads/reviews'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
@@ -55,7 +55,7 @@ export function ReviewCardSection({ lead, user, onPoprosOOpinie, setAiToast }: P
               </Button>
             </p>
             <Request lead={lead} />
-            {!reviewAskedRecently(lead) && (
+            {mayWriteTo(lead, 'review') && !reviewAskedRecently(lead) && (
               <Button size="sm" onClick={() => onPoprosOOpinie(lead)}>
                 {t('poprosOOpinie')}
               </Button>
