@@ -184,3 +184,16 @@ test('a client with hundreds of entries gets all his cases, a part at a time', a
   for (let turn = 0; turn < 3; turn++) await server.jobs.workQueue(new Date())
   expect((await casesOf()).filter(({ leadId }) => leadId === 'fleet')).toHaveLength(250)
 })
+
+test('a card is that of a client who has died until his widow takes it over, whatever typing error is mended', async () => {
+  const has = async () => (await server.documents.find<LeadFields>(leadPath('late')))?.szkodySkrot?.zmarl
+  await server.documents.set(leadPath('late'), { name: 'Jan Maj', orgId: 'biuro', deleted: false })
+  const claim = { leadId: 'late', orgId: 'biuro', rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: 'Jan Maj' } }
+  await server.documents.set(claimPath('death'), claim)
+  const found = [await has()]
+  for (const name of ['Jan Maja', 'Anna Maj', 'Jan Maj']) {
+    await server.documents.update(leadPath('late'), { name })
+    found.push(await has())
+  }
+  expect(found).toEqual([true, true, undefined, true])
+})

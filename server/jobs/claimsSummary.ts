@@ -1,15 +1,15 @@
 // Keeps the summary of a client's claims on his record, and on a claim which of its deadlines somebody has closed or moved and
 // no more about his health than he has agreed to.
-import { where } from '@/core/database/documents'
+import { type Transaction, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { coTerazSprawy, withinConsent } from '@/core/claims/caseRecord'
 import { skrotSzkod } from '@/core/claims/claimsSummary'
-import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath } from '@/core/database/paths'
+import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/database/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
 import { warsawToday } from '@/core/time/today'
-import type { Follower } from '../database/contract'
+import type { Follower, Reader } from '../database/contract'
 import { job } from './frame/job'
 
 /** Others than its agent are shown it as it is stored. */
@@ -36,16 +36,26 @@ const keepDeadlines: Follower<HardDeadline> = {
   },
 }
 
+async function summarise(tx: Transaction & Reader, leadId: string): Promise<void> {
+  const lead = await tx.find<Lead>(leadPath(leadId))
+  if (!lead) return
+  const claims = await tx.list<SprawaSzkody>([claimsCollection], [where('leadId', '==', leadId)])
+  const szkodySkrot = skrotSzkod(claims, lead.name)
+  if (!sameValue(lead.szkodySkrot, szkodySkrot)) tx.update(leadPath(leadId), { szkodySkrot })
+}
+
 const keepSummary: Follower<SprawaSzkody> = {
   collection: claimsCollection,
-  copyFormat: 4,
-  async follow({ before, after }, tx) {
-    const { leadId } = (after ?? before)!
-    const lead = await tx.find<Lead>(leadPath(leadId))
-    if (!lead) return
-    const claims = await tx.list<SprawaSzkody>([claimsCollection], [where('leadId', '==', leadId)])
-    const szkodySkrot = skrotSzkod(claims)
-    if (!sameValue(lead.szkodySkrot, szkodySkrot)) tx.update(leadPath(leadId), { szkodySkrot })
+  copyFormat: 5,
+  follow: ({ before, after }, tx) => summarise(tx, (after ?? before)!.leadId),
+}
+
+/** It says whether the client has died, and the card may have become somebody else's. */
+const keepSummaryOfRenamed: Follower<Lead> = {
+  collection: leadsCollection,
+  copyFormat: null,
+  async follow({ id, before, after }, tx) {
+    if (before && after?.szkodySkrot && before.name !== after.name) await summarise(tx, id)
   },
 }
 
@@ -60,4 +70,4 @@ const keepWithinConsent: Follower<SprawaSzkody> = {
   },
 }
 
-export default job({ followers: [keepDeadlines, keepWithinConsent, keepSummary] })
+export default job({ followers: [keepDeadlines, keepWithinConsent, keepSummary, keepSummaryOfRenamed] })

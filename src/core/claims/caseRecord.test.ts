@@ -108,6 +108,7 @@ test.each([
   ['the client has died', { rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: 'Ewa' } }, true],
   ['somebody of his family has died', { rodzaj: 'zgon', poszkodowany: { klucz: 'zona', imie: 'Ewa' } }, undefined],
   ['the client was ill', { rodzaj: 'zdrowie_szpital', poszkodowany: { klucz: 'klient', imie: 'Ewa' } }, undefined],
+  ['his widow has the card now', { rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: 'Jan Maj' } }, undefined],
 ] as const)('the summary knows whether %s', (_what, said, hasDied) => {
-  expect(skrotSzkod([newClaim(said)]).zmarl).toBe(hasDied)
+  expect(skrotSzkod([newClaim(said)], 'Ewa Maj').zmarl).toBe(hasDied)
 })

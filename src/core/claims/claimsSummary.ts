@@ -1,6 +1,7 @@
 // What the client's record says of his claims, so that his card need not read them.
 import { openDeadlines } from './claimDeadlines'
 import { isClosed } from './claimKinds'
+import { findFirstNames } from '../people/firstNames'
 import type { SprawaSzkody } from '../records/claim'
 import type { ClaimsSummary } from '../records/lead'
 import { isIsoDay } from '../time/days'
@@ -11,11 +12,14 @@ export function ostatniaWyplataSprawy({ wyplaty = [] }: Partial<Pick<SprawaSzkod
   return latest(wyplaty.map(({ data }) => data.slice(0, 10)).filter(isIsoDay))
 }
 
-function isOfClientsDeath({ rodzaj, poszkodowany }: SprawaSzkody): boolean {
-  return rodzaj === 'zgon' && poszkodowany?.klucz === 'klient'
+function isOfClientsDeath({ rodzaj, poszkodowany }: SprawaSzkody, clientName = ''): boolean {
+  if (rodzaj !== 'zgon' || poszkodowany?.klucz !== 'klient') return false
+  // A widow may have taken over her late husband's card.
+  const [died, client] = [poszkodowany.imie, clientName].map(findFirstNames)
+  return died.length === 0 || client.length === 0 || died.some((name) => client.includes(name))
 }
 
-export function skrotSzkod(claims: readonly SprawaSzkody[]): ClaimsSummary {
+export function skrotSzkod(claims: readonly SprawaSzkody[], clientName?: string): ClaimsSummary {
   const kept = claims.filter(({ deleted }) => !deleted)
   const open = kept.filter((claim) => !isClosed(claim))
   return {
@@ -23,6 +27,6 @@ export function skrotSzkod(claims: readonly SprawaSzkody[]): ClaimsSummary {
     otwarte: open.length,
     terminy: openDeadlines(open.flatMap(({ terminy = [] }) => terminy)),
     ostatniaWyplata: latest(kept.map(ostatniaWyplataSprawy)),
-    ...(kept.some(isOfClientsDeath) && { zmarl: true }),
+    ...(kept.some((claim) => isOfClientsDeath(claim, clientName)) && { zmarl: true }),
   }
 }
