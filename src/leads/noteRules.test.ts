@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { guessStatus, withNoAnswer } from './noteRules'
+import type { LanguageCode } from '@/core/texts/languages'
+import { addCatalogue, switchLanguage, translate } from '@/core/texts/text'
+import { guessStatus, noteEntry, withNoAnswer } from './noteRules'
 
 test.each([
   ['Umówiliśmy spotkanie u klienta w piątek', 'Kontakt', 'Umówiony'],
@@ -28,4 +30,22 @@ test.each([
   [[story], [story, 'nie odbiera']],
 ])('one more unanswered call after %j', (before, after) => {
   expect(withNoAnswer(before.map(entry), entry('nie odbiera')).map(({ content }) => content)).toEqual(after)
+})
+
+const catalogues = import.meta.glob<Record<string, string>>('../../catalogues/*/app.json', {
+  import: 'default',
+  eager: true,
+})
+
+test.each(Object.entries(catalogues))('the templates of %s do what the Polish ones do', (path, texts) => {
+  const language = path.split('/').at(-2) as LanguageCode
+  addCatalogue(language, { './app.json': texts })
+  switchLanguage(language)
+  onTestFinished(() => switchLanguage('pl'))
+  const guess = (key: string) => guessStatus(translate(`app.${key}`), { status: 'Kontakt' })
+  expect([guess('tmplInterested'), guess('tmplNotInterested')]).toEqual(['Umówiony', 'Niezainteresowany'])
+
+  const unanswered = () => noteEntry(translate('app.tmplNoAnswer'), undefined, false, 'anna@kelvo.example')
+  const twice = withNoAnswer([unanswered()], unanswered())
+  expect(twice).toMatchObject([{ type: 'status', what: ['noAnswer'], content: expect.stringContaining('(Próba: 2)') }])
 })

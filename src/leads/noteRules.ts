@@ -4,6 +4,9 @@ import { attemptsIn, isNoAnswerNote, makeHistoryEntry, statusChangeText } from '
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
+import { DEFAULT_LANGUAGE } from '@/core/texts/languages'
+import { translate, translateInto } from '@/core/texts/text'
+import { noteTemplates } from './card/noteChoices'
 
 /** The status that each chip of the panel sets. */
 export const statusByNoteType: Readonly<Record<string, string | undefined>> = {
@@ -28,7 +31,21 @@ export function holdsCommand(text: string): boolean {
   return /przypomni|przypomin|budzik|alarm|powiadom|kalendarz/i.test(text)
 }
 
-export function guessStatus(note: string, lead: Pick<LeadFields, 'status' | 'activePolicy'>): string | undefined {
+/** The rules know Polish words. A template of the panel means the same in every language. */
+function toldInPolish(text: string): string {
+  return noteTemplates.reduce(
+    (told, { textKey }) => told.replace(translate(textKey), () => translateInto(DEFAULT_LANGUAGE, textKey)),
+    text,
+  )
+}
+
+/** A note that says no more than that nobody answered. */
+export function tellsOfNoAnswer(text: string): boolean {
+  return isNoAnswerNote(toldInPolish(text))
+}
+
+export function guessStatus(text: string, lead: Pick<LeadFields, 'status' | 'activePolicy'>): string | undefined {
+  const note = toldInPolish(text)
   const current = lead.status?.trim() || 'Nowy'
   if (!mayStatusFollow(lead)) return undefined
   if (/niezainteresowany|rezygnacja/i.test(note)) return 'Niezainteresowany'
@@ -54,7 +71,7 @@ export function noteEntry(
   author: string,
   now = new Date(),
 ): HistoryEntry {
-  if (isNoAnswerNote(text)) return makeHistoryEntry('status', text, author, now)
+  if (tellsOfNoAnswer(text)) return { ...makeHistoryEntry('status', text, author, now), what: ['noAnswer'] }
   if (status && (isChosen || !isWorthReading(text))) {
     return makeHistoryEntry('status', statusChangeText(status, text), author, now)
   }
@@ -70,7 +87,7 @@ export function windowEntry(mode: 'call' | 'note', text: string, author: string,
 /** Unanswered calls share one entry that counts them. A longer note that merely mentions one is no such entry. */
 export function withNoAnswer(history: readonly HistoryEntry[], entry: HistoryEntry): HistoryEntry[] {
   const earlier = history.findLast(
-    ({ content = '', deleted }) => !deleted && /nie odbiera/i.test(content) && isNoAnswerNote(content),
+    ({ content = '', deleted }) => !deleted && /nie odbiera/i.test(toldInPolish(content)) && tellsOfNoAnswer(content),
   )
   if (!earlier) return [...history, entry]
   const attempt = attemptsIn(earlier.content) + 1

@@ -1,7 +1,7 @@
 // The note is stored as typed, at once and also offline. The AI reads it afterwards.
 import { changesEntry } from '@/core/leads/changesEntry'
 import { chosenOver } from '@/core/leads/standingStatus'
-import { isNoAnswerNote, toHistoryArray } from '@/core/leads/leadHistory'
+import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { scoreAfterStatusChange, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/database/paths'
@@ -13,7 +13,15 @@ import { errorMessage, UserError } from '@/core/texts/userError'
 import { arrayUnion, db, isOffline, readDocument, runTransaction, updateDocument } from '@/platform/database'
 import { keepUnread } from './unreadNotes'
 import { type ReadingMarks, whileRead } from './whileRead'
-import { guessStatus, holdsCommand, isWorthReading, noteEntry, statusByNoteType, withNoAnswer } from './noteRules'
+import {
+  guessStatus,
+  holdsCommand,
+  isWorthReading,
+  noteEntry,
+  statusByNoteType,
+  tellsOfNoAnswer,
+  withNoAnswer,
+} from './noteRules'
 
 /** What the card's panel holds when it is saved. */
 export interface TypedNote {
@@ -60,7 +68,7 @@ export async function saveLeadNote(deps: NoteDeps, lead: Lead, draft: TypedNote)
     const changes = { ...fields, ...(stickyNote !== undefined && { stickyNote, stickyOver }) }
     const others = replaced ? [replaced] : []
     // Counting attempts takes the stored history. Without a connection the attempt gets an entry of its own.
-    if (isNoAnswerNote(text) && !(await isOffline(db))) await countAttempt(lead.id, changes, entry, others)
+    if (tellsOfNoAnswer(text) && !(await isOffline(db))) await countAttempt(lead.id, changes, entry, others)
     else {
       const history = arrayUnion(...(isOnlySticky ? others : [entry, ...others]))
       await updateDocument(db, leadPath(lead.id), { ...changes, history })
@@ -76,7 +84,7 @@ export async function saveLeadNote(deps: NoteDeps, lead: Lead, draft: TypedNote)
     deps.setAiToast({ type: 'success', message: translate(messageKey) })
   }
   const note = { leadId: lead.id, text, redact: !!draft.isVoiceInput, keepsStatus: !!chosen }
-  void followUp(deps, lead, isNoAnswerNote(text) ? note : { ...note, entry }, guessesLater)
+  void followUp(deps, lead, tellsOfNoAnswer(text) ? note : { ...note, entry }, guessesLater)
   return true
 }
 
