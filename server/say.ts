@@ -1,5 +1,4 @@
-// What the server says to whoever asks it, in his language. `translate` stays Polish, for what is stored and for
-// what clients get: nobody asks them for their language, and it is not their adviser's.
+// What the server says to whoever asks it, in his language. `translate` stays Polish, for what is stored.
 import { AsyncLocalStorage } from 'node:async_hooks'
 import type { FastifyRequest } from 'fastify'
 import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode, languageHeader, languageOf } from '@/core/texts/languages'

@@ -10,7 +10,6 @@ import { mobileIn } from '@/core/contact/phoneNumbers'
 import type { StatusProsby } from '@/core/records/clientPanel'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/texts/text'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import type { StoredRequest } from '../clientPanel/panelRecords'
@@ -20,6 +19,7 @@ import type { Services } from '../services'
 import { countSending, refundSending } from '../sendingLimits'
 import { sendsSms } from '../settings'
 import { job } from './frame/job'
+import { sayTo } from '../say'
 
 interface Notice {
   requestId: string
@@ -98,12 +98,13 @@ async function send(
   if (request?.status !== status || !lead) return null
   const agent = lead.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
   const sender = senderName(agent)
-  const text = translate('server.panel.requestMoved', { status: translate(statusKeys[status]).toLowerCase(), sender })
+  const t = sayTo(agent)
+  const text = t('server.panel.requestMoved', { status: t(statusKeys[status]).toLowerCase(), sender })
 
   if (channel === 'email') {
     const address = firstAddress(lead.email)
     if (!address) return null
-    const subject = translate('server.panel.requestSubject')
+    const subject = t('server.panel.requestSubject')
     const html = `<p style="font:15px/1.5 sans-serif">${escapeHtml(text)}</p>`
     await providers.email.send({ from: sender, to: address, replyTo: agent?.email, subject, html, isQueued: true })
     return null

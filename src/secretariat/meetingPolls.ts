@@ -84,7 +84,7 @@ export async function createMeetingPoll(db: Database, said: NewMeetingPoll): Pro
     title: said.title.trim() || 'Spotkanie',
     place: (said.place ?? '').trim(),
     durationMin: said.durationMin || 60,
-    language: said.leadId ? DEFAULT_LANGUAGE : currentLanguage(),
+    language: currentLanguage(),
     note: (said.note ?? '').trim(),
     options,
     participants,
@@ -177,7 +177,7 @@ function queueMails(
 
 type Known = Pick<Stored<MeetingPoll>, 'id' | 'language'>
 
-/** A meeting with a client is agreed in Polish, any other in the language of whoever made the poll, whoever sends it. */
+/** The invited read the poll in the language of whoever made it, even when a colleague of his sends their mails. */
 async function wordsOf({ language = DEFAULT_LANGUAGE }: Known): Promise<Translate> {
   await loadTranslation(language)
   return (key, values) => translateInto(language, `sek.ankieta.${key}`, values)

@@ -8,8 +8,7 @@ import {
 import { escapeHtml } from '@/core/texts/escapeHtml'
 import { makeHistoryEntry, projectSuffix } from '@/core/leads/leadHistory'
 import { mailQueueCollection } from '@/core/database/paths'
-import { DEFAULT_LANGUAGE } from '@/core/texts/languages'
-import { translate, translateInto } from '@/core/texts/text'
+import { translate } from '@/core/texts/text'
 import { UserError } from '@/core/texts/userError'
 import { noteWhereOpen } from '@/leads/leadData'
 import { type Database, newDocumentId, runTransaction } from '@/platform/database'
@@ -37,8 +36,7 @@ export function typedHtml(text: string): string {
 }
 
 function subjectOf({ subject, bossName, bossEmail }: Pick<MailOnBehalf, 'subject' | 'bossName' | 'bossEmail'>): string {
-  const kto = bossName || bossEmail
-  return subject.trim() || translateInto(DEFAULT_LANGUAGE, 'sek.QuickEmailModal.wiadomoscOd', { kto })
+  return subject.trim() || translate('sek.QuickEmailModal.wiadomoscOd', { kto: bossName || bossEmail })
 }
 
 export function mailOnBehalf(mail: MailOnBehalf): NewMailQueueItem {

@@ -552,19 +552,13 @@ test('a poll neither asks about an hour that has gone by nor confirms it', async
   expect(JSON.stringify(mails).match(/• [^<]*/g)).toEqual(['• wtorek, 5 lutego, 12:00'])
 })
 
-test('a poll is read in the language of whoever made it, also when a colleague goes on with it; with a client in Polish', async () => {
+test('a poll is read in the language of whoever made it, also when a colleague goes on with it', async () => {
   const options = ['10:00', '12:00'].map((time) => ({ date: '2030-02-05', time }))
-  const leadId = await addLead()
   switchLanguage('de')
-  const asked = {
+  const id = await createMeetingPoll(assistant.db, {
     ...{ orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, title: 'Audit', actorEmail: assistant.email },
     ...{ options, participants: [{ name: 'Uwe', email: 'uwe@example.com' }] },
-  }
-  const [id, withClient] = await Promise.all([
-    createMeetingPoll(assistant.db, asked),
-    createMeetingPoll(assistant.db, { ...asked, leadId }),
-  ]).finally(() => switchLanguage('pl'))
-  expect(await find<MeetingPoll>('office_polls', withClient)).toMatchObject({ language: 'pl' })
+  }).finally(() => switchLanguage('pl'))
 
   const poll = (await find<MeetingPoll>('office_polls', id))!
   await sendPollInvitations(boss.db, poll, { actorEmail: boss.email })

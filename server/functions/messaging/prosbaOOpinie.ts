@@ -13,13 +13,12 @@ import { firstAddress } from '@/core/contact/emails'
 import { smsCount } from '@/core/contact/smsText'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/texts/text'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { mayReach } from '../../mayReach'
 import { book } from '../../money/wallets'
-import { say } from '../../say'
+import { say, sayTo } from '../../say'
 import { sendsMail, sendsSms } from '../../settings'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
@@ -89,7 +88,7 @@ export default serverFunction({
     const code = earlier.find(({ isUnsure }) => isUnsure)?.id ?? randomBase36(codeLength)
     const link = `${settings.PUBLIC_URL}/o/${code}`
     const name = senderName(agent?.name ? agent : { name: agent?.smsSenderName })
-    const text = fillReviewSms(agent?.smsTemplateOpinia, name, link)
+    const text = fillReviewSms(agent?.smsTemplateOpinia, name, link, sayTo(agent))
     const price = settings.SMS_PRICE * smsCount(text)
 
     // Noted and paid first: asking a client twice would be worse than not at all.
@@ -128,7 +127,7 @@ export default serverFunction({
       if (kanal === 'sms') await providers.sms.send(number, text, { id: `review ${code} ${number}` })
       else {
         const html = `<p>${escapeHtml(text).replace(link, `<a href="${link}">${link}</a>`)}</p>`
-        const subject = translate('server.reviewMailSubject')
+        const subject = sayTo(agent)('server.reviewMailSubject')
         await providers.email.send({ from: name || 'KELVO', to: address, replyTo: agent?.email, subject, html })
       }
     } catch (error) {

@@ -7,8 +7,7 @@ import { isCountedClient } from './leadVocabulary'
 import { countedSales } from '../policies/sales'
 import { publicUrl } from '../settings'
 import { plainSmsText } from '../contact/smsText'
-import { DEFAULT_LANGUAGE } from '../texts/languages'
-import { translateInto } from '../texts/text'
+import { translate } from '../texts/text'
 
 const reviewAfterPayoutDays = 30
 const reviewAfterSaleMinDays = 3
@@ -48,13 +47,14 @@ export function reviewCandidates<Client extends LeadFields>(leads: readonly Clie
   return candidates.toSorted((a, b) => Number(b._powodOpinii === 'wyplata') - Number(a._powodOpinii === 'wyplata'))
 }
 
-/** Without a link it gives the preview, with a sample of the short link. Clients read Polish, whatever their adviser reads. */
+/** Without a link it gives the preview, with a sample of the short link. */
 export function fillReviewSms(
   template: string | null | undefined,
   displayName: string | null | undefined,
   link = `${publicUrl}/o/XXXXXXXX`,
+  t = translate,
 ): string {
-  const text = template?.trim() || translateInto(DEFAULT_LANGUAGE, 'server.reviewSms')
+  const text = template?.trim() || t('server.reviewSms')
   // One Polish letter in a name would make two messages of a text that has none.
   const name = plainSmsText(text) === text ? plainSmsText(displayName ?? '') : (displayName ?? '')
   return (text.includes('{link}') ? text : `${text} {link}`)

@@ -20,7 +20,6 @@ import type { SprawaSzkody } from '@/core/records/claim'
 import type { KandydatDoPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/texts/text'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/texts/userError'
@@ -29,7 +28,7 @@ import { clientView } from '../../../clientPanel/clientView'
 import type { StoredAccess, StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { forEachMatching } from '../../../jobs/frame/forEachMatching'
 import { mayReach } from '../../../mayReach'
-import { say } from '../../../say'
+import { say, sayTo } from '../../../say'
 import { sendsSms } from '../../../settings'
 import { signatureOf } from '../../../signedLinks'
 import { leadFor } from '../../frame/leadFor'
@@ -118,7 +117,7 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
   const agent = await documents.find<UserProfile>(userPath(lead.agentUid || caller.uid))
   const link = `${settings.CLIENT_PORTAL_URL}/zaproszenie/${token}`
   const telefon = mobileIn(lead.phone) ?? ''
-  const sms = translate('server.panel.invitationSms', { sender: senderName(agent), link })
+  const sms = sayTo(agent)('server.panel.invitationSms', { sender: senderName(agent), link })
   const access: StoredAccess = {
     leadId: lead.id,
     orgId: lead.orgId ?? '',
