@@ -1,13 +1,15 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { ServerTime, serverTime } from '@/core/database/documents'
 import { newId } from '@/core/database/ids'
 import type { WersjaApk } from '@/core/needs/needsDocument'
-import { leadPath, needsAnalysesCollection } from '@/core/database/paths'
+import { leadPath, needsAnalysesCollection, supportAccessCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { applyPublicSettings } from '@/core/settings'
 import { warsawToday } from '@/core/time/today'
 import type { Mail } from '../../providers/contract'
 import { publicSettingsOf } from '../../settings'
+import { say } from '../../say'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -126,6 +128,20 @@ test('an address cannot be flooded with the same analysis', async () => {
     statuses.push((await server.call(jan, 'analizaPotrzeb', { akcja: 'wyslij', id })).status)
   }
   expect(statuses).toEqual([200, 200, 200, 200, 429])
+})
+
+test('who helps an agent in a support visit reads her analyses, but approves and hands over none in her name', async () => {
+  const owner = await server.addPerson('owner', { orgId: 'centrala' })
+  const { id } = await approve({ przekazanie: 'papier' })
+  const expiresAt = new ServerTime(Date.now() + 300_000)
+  await server.documents.set([supportAccessCollection, anna.uid], { grantedAt: serverTime(), expiresAt })
+  expect((await server.call(owner, 'startSupportSession', { targetUid: anna.uid })).status).toBe(200)
+
+  expect(await ask({ akcja: 'pobierz', id }, owner)).toMatchObject({ ok: true })
+  const known = await summary()
+  expect(await approve({}, owner)).toMatchObject({ ok: false, error: say('server.notInSupportSession') })
+  for (const akcja of ['wyslij', 'papier']) expect(await ask({ akcja, id }, owner)).toMatchObject({ ok: false })
+  expect(await summary()).toEqual(known)
 })
 
 test('approved again after a lost answer it is the same version, and mailed once', async () => {
