@@ -63,6 +63,14 @@ export function dzienSprzedazyApk(lead: Lead | null | undefined): string {
 
 /** Null for a lead that is not watched. */
 export function ustalStanApk(lead: Lead | null | undefined, settings: Settings): StanApk | null {
+  return basisOfSale(lead, settings)?.stan ?? null
+}
+
+/** The state of a sale with the version that it rests on, which need not be the newest. */
+function basisOfSale(
+  lead: Lead | null | undefined,
+  settings: Settings,
+): { stan: StanApk; analiza: ApprovedAnalysis } | null {
   if (!settings?.pilnuj) return null
   const sale = dzienSprzedazyApk(lead)
   if (!sale || sale < settings.odKiedy) return null
@@ -75,14 +83,15 @@ export function ustalStanApk(lead: Lead | null | undefined, settings: Settings):
   // What was approved by the day of the sale stays what he sold on, whatever has been corrected or talked over since.
   const ofSale = versions.filter((version) => talkOf(version) <= sale && isFresh(talkOf(version)))
   const inTime = ofSale.find(({ zatwierdzono }) => !zatwierdzono || warsawDate(zatwierdzono) <= sale)
-  if (inTime) {
-    const sinceThen = versions.slice(0, versions.indexOf(inTime) + 1)
-    return sinceThen.some(({ wyslano }) => wyslano) ? 'jest' : 'niewyslana'
+  const basis = inTime ?? ofSale[0]
+  if (basis) {
+    // A correction that has gone out brings him the one it corrects too.
+    const wyslano = versions.slice(0, versions.indexOf(basis) + 1).find((version) => version.wyslano)?.wyslano
+    return { stan: !inTime ? 'spisana_po' : wyslano ? 'jest' : 'niewyslana', analiza: { ...basis, wyslano } }
   }
-  if (ofSale.length > 0) return 'spisana_po'
-  if (settings.uznajDrukTU && isFresh(dzienZTekstu(drukTU?.data))) return 'druk_tu'
-  if (!talkOf(newest)) return 'brak'
-  return talkOf(newest) > sale ? 'po_sprzedazy' : 'nieaktualna'
+  if (settings.uznajDrukTU && isFresh(dzienZTekstu(drukTU?.data))) return { stan: 'druk_tu', analiza: newest }
+  if (!talkOf(newest)) return { stan: 'brak', analiza: newest }
+  return { stan: talkOf(newest) > sale ? 'po_sprzedazy' : 'nieaktualna', analiza: newest }
 }
 
 export function grupaStanuApk(state: StanApk): GrupaStanuApk
@@ -110,14 +119,15 @@ export interface SprzedazApk<Client extends Lead = Lead> {
   lead: Client
   stan: StanApk
   dzien: string
+  analiza: ApprovedAnalysis
 }
 
 /** Newest first. */
 function watchedSales<Client extends Lead>(leads: readonly Client[], settings: Settings): SprzedazApk<Client>[] {
   return leads
     .flatMap((lead) => {
-      const stan = ustalStanApk(lead, settings)
-      return stan ? { lead, stan, dzien: dzienSprzedazyApk(lead) } : []
+      const basis = basisOfSale(lead, settings)
+      return basis ? { lead, ...basis, dzien: dzienSprzedazyApk(lead) } : []
     })
     .sort((a, b) => b.dzien.localeCompare(a.dzien))
 }

@@ -42,8 +42,10 @@ const handedOver = {
   zatwierdzono: '2026-06-09T10:00Z',
   wyslano: '2026-06-09T11:00Z',
 }
+/** After the sale, and not handed over: the sale rests on the version before. */
+const corrected = { wersja: 3, dataRozmowy: '2026-06-20', zatwierdzono: '2026-06-20T10:00Z', poprzednie: [handedOver] }
 const leads = [
-  sale('Adam', 'ewa@biuro.pl', '2026-06-12', handedOver),
+  sale('Adam', 'ewa@biuro.pl', '2026-06-12', corrected),
   sale('Beata', 'jan@biuro.pl', '2026-06-15', handedOver),
   sale('Celina', 'jan@biuro.pl', '2026-06-11'),
   sale('Dawid', 'jan@biuro.pl', '2026-06-09'),

@@ -13,9 +13,9 @@ const columns: [titleKey: string, width: number, value: (sale: SprzedazApk) => s
   ['sek.Apk.kolKlient', 30, ({ lead }) => lead.name || lead.companyName],
   ['sek.Apk.kolDataSprzedazy', 16, ({ dzien }) => dataPL(dzien)],
   ['sek.Apk.kolStanApk', 26, ({ stan }) => etykietaStanuApk(stan)],
-  ['sek.Apk.kolDataRozmowy', 20, ({ lead }) => dataPL(dzienZTekstu(lead.analizaPotrzeb?.dataRozmowy))],
-  ['sek.Apk.kolPrzekazana', 20, ({ lead }) => translate(lead.analizaPotrzeb?.wyslano ? 'sek.Apk.tak' : 'sek.Apk.nie')],
-  ['sek.Apk.kolWersja', 8, ({ lead }) => lead.analizaPotrzeb?.wersja],
+  ['sek.Apk.kolDataRozmowy', 20, ({ analiza }) => dataPL(dzienZTekstu(analiza.dataRozmowy))],
+  ['sek.Apk.kolPrzekazana', 20, ({ analiza }) => translate(analiza.wyslano ? 'sek.Apk.tak' : 'sek.Apk.nie')],
+  ['sek.Apk.kolWersja', 8, ({ analiza }) => analiza.wersja],
 ]
 
 /** One row a sale, in the order of the screen. */
