@@ -472,6 +472,16 @@ test("an assistant's next attempt stands in her calendar, and ends once anybody 
   }
 })
 
+test("an adviser who misses the client too takes over his assistant's next attempt", async () => {
+  const retry = { id: 'retry', date: '2999-01-02', time: '09:30', topic: 'Telefon', notes: '📵 Ponowienie kontaktu' }
+  const lead = await addLead({ meetings: [{ ...retry, user: calendarOnly.user.email }] })
+  const root = rootOf(anna, lead, { setSelectedLeadId: () => {} })
+  await anna.handleSaveCallResult(root, lead, 'nieodebral')
+  const form = vi.mocked(root.setQuickCalendarData).mock.lastCall?.[0] as QuickCalendarForm
+  await anna.handleQuickCalendarSubmit(root, { ...form, date: '2999-01-03' })
+  expect((await stored(lead)).meetings).toMatchObject([{ id: 'retry', date: '2999-01-03', user: anna.user.email }])
+})
+
 test('the note after a call is kept once, and the window closes on one that was refused, whose words come back', async () => {
   answers = { analysis: { crmNote: 'Chce oferty.' } }
   const lead = await addLead({ status: 'Nowy' })

@@ -53,14 +53,17 @@ function isRetry(meeting: LeadMeeting): boolean {
   return isCallTask(meeting) && /^📵/u.test(meeting.notes ?? '')
 }
 
+export function isAdvisersOwn(lead: LeadFields, { user }: LeadMeeting): boolean {
+  return !user || toLowerTrimmed(user) === toLowerTrimmed(lead.agentEmail)
+}
+
 /** What an adviser has planned and is still to come is his own: his assistant's call neither ends nor moves it. */
 function callTasksOf(lead: LeadFields, caller: LeadWriter, now: Date): LeadMeeting[] {
   const isInOthersName = delegationForLead(caller, lead) !== undefined
-  const isAdvisers = ({ user }: LeadMeeting) => !user || toLowerTrimmed(user) === toLowerTrimmed(lead.agentEmail)
   const isLeftAlone = (meeting: LeadMeeting) =>
     isInOthersName &&
     toLowerTrimmed(meeting.user) !== toLowerTrimmed(caller.user.email) &&
-    (isAdvisers(meeting) || !isRetry(meeting)) &&
+    (isAdvisersOwn(lead, meeting) || !isRetry(meeting)) &&
     isAhead(meeting, warsawTermIn(0, now))
   return openMeetings(lead)
     .filter((meeting) => meeting.date && isCallTask(meeting) && !isLeftAlone(meeting))

@@ -17,6 +17,7 @@ import {
   callEvent,
   callResultEntry,
   dueCallTask,
+  isAdvisersOwn,
   retriesOf,
   meetingAhead,
   taskAfterCall,
@@ -172,7 +173,10 @@ function ownReminder({ user }: ResultDeps, lead: Lead): QuickCalendarForm {
   }
 }
 
-/** Moves the call that was due, where there was one. Else whoever has called tries again himself, also for another. */
+/**
+ * Moves the call that was due, where there was one. Whoever has called tries again himself, also for another, and takes
+ * over what a colleague has planned; only the adviser's own calls stay in his calendar.
+ */
 function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): QuickCalendarForm {
   const due = dueCallTask(lead, deps)
   const term = warsawTermIn(retryAfterHours)
@@ -183,7 +187,7 @@ function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): Quic
     endTime: shiftEndTime(due?.time, term.time, due?.endTime),
     color: due?.color,
     type: 'client',
-    user: due ? due.user || deps.meetingOwnerForLead(lead) : deps.user.email,
+    user: due && isAdvisersOwn(lead, due) ? due.user || deps.meetingOwnerForLead(lead) : deps.user.email,
     topic: 'Telefon',
     content: isMaskedByRodo ? reminder : withReminder(reminder, due?.notes),
     leadId: lead.id,

@@ -215,9 +215,14 @@ function changedIn<Fields extends Appointment>({ shown }: QuickCalendarForm, fie
   return Object.fromEntries([...changed, ...term]) as Partial<Fields>
 }
 
+/** A call to repeat, which nobody has opened from a calendar, goes to whoever repeats it. */
 function meetingFields(form: QuickCalendarForm): Appointment {
-  const { date, time, endTime, content, shown, color = null } = form
-  return { date, time, endTime, color, ...remindersOf(form), ...(!isMaskText(shown?.notes) && { notes: content }) }
+  const { date, time, endTime, content, shown, user, color = null } = form
+  return {
+    ...{ date, time, endTime, color, ...remindersOf(form) },
+    ...(!isMaskText(shown?.notes) && { notes: content }),
+    ...(!shown && { user }),
+  }
 }
 
 function entryFields(form: QuickCalendarForm) {
