@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import type { CallEvent } from '@/core/records/lead'
-import type { AppointmentItem } from '../workQueue'
+import type { AppointmentItem, RenewalItem } from '../workQueue'
 import type { QueueLists } from './queueLists'
 import { useCallMode } from './useCallMode'
 
@@ -39,4 +39,15 @@ test('the result of a call leads on to the next client', () => {
   expect(result.current.current?.id).toBe('a')
   rerender({ lists: listsWith('a', 'b'), calls: [called('a', '2999-01-01')] })
   expect(result.current).toMatchObject({ current: { id: 'b' }, position: 2, total: 2 })
+})
+
+test('a look at another count leaves the walk in its list', () => {
+  const renewals = ['a', 'b'].map((id) => ({ id, leadId: id, bossEmail: '' }) as RenewalItem)
+  const { result } = walk({ ...listsWith('c'), renewals })
+  act(() => result.current.show('renewals'))
+  act(() => result.current.start())
+  act(() => result.current.show('done'))
+  expect(result.current).toMatchObject({ view: 'done', current: { id: 'a' }, isGone: false, total: 2 })
+  act(() => result.current.next())
+  expect(result.current.current?.id).toBe('b')
 })

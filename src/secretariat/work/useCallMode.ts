@@ -14,11 +14,12 @@ export type CallMode = ReturnType<typeof useCallMode>
  */
 export function useCallMode(all: QueueLists, bossEmail: string | null, calls: readonly CallEvent[]) {
   const [view, setView] = useState<QueueView>('toCall')
+  const [called, setCalled] = useState<QueueView>('toCall')
   const [shown, setShown] = useState<{ item: SecretariatQueueItem; since: string } | null>(null)
   const [passed, setPassed] = useState(nobody)
 
   const listFrom = (lists: QueueLists): SecretariatQueueItem[] =>
-    view === 'renewals' || view === 'newLeads' ? lists[view] : lists.toCall
+    called === 'renewals' || called === 'newLeads' ? lists[called] : lists.toCall
   const callList = listFrom(listsOfBoss(all, bossEmail))
   const waiting = listFrom(all).find(({ id }) => id === shown?.item.id)
 
@@ -41,7 +42,9 @@ export function useCallMode(all: QueueLists, bossEmail: string | null, calls: re
     total: passed.size + 1 + callList.filter(({ id }) => id !== shown?.item.id && !passed.has(id)).length,
     show(chosen: QueueView) {
       setView(chosen)
-      if (callableViews.includes(chosen)) setShown(null)
+      if (!callableViews.includes(chosen)) return
+      setCalled(chosen)
+      setShown(null)
     },
     start: () => goOn(nobody, nowIso()),
     next() {
