@@ -173,13 +173,14 @@ export function stoodInFor(absences: readonly Absence[], uid: string): Absence[]
     .toSorted((a, b) => a.from.localeCompare(b.from))
 }
 
-/** The absence that covers the day, by default today. */
+/** The absence that covers the day, by default today. Of several, as an illness over a training, the one that ends last. */
 export function findAbsenceOn(
   absences: readonly Absence[] = [],
   email: string | null | undefined = '',
   date: string = warsawToday(),
 ): Absence | null {
-  return absencesOf(absences, email).find(({ from, to }) => from <= date && date <= to) ?? null
+  const covering = absencesOf(absences, email).filter(({ from, to }) => from <= date && date <= to)
+  return covering.toSorted((a, b) => b.to.localeCompare(a.to))[0] ?? null
 }
 
 /** The next one that begins after today. */
