@@ -98,6 +98,7 @@ test('a needs analysis and a claim hold no codes', () => {
     '\n',
   )
   expect(text).toContain('Życie i rodzina: Śmierć (zabezpieczenie rodziny, kredytu)')
+  expect(text).toMatch(/- Klient: Ola;.*\n {4}Wersja: 1/)
   expect(text).toContain('Wypłacono: 4200')
   expect(text).toContain('Polisy: (Produkt: Na życie)')
   expect(text).not.toMatch(/zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode|tryb/)

@@ -103,7 +103,7 @@ function recordSections(data: Data): PdfParagraph[] {
     lifeProfile: lifeProfile?.facts?.map(({ data, ...fact }) => ({ ...fact, ...data })),
     claims: claims?.map(claimInWords),
     needsAnalyses: [
-      ...needsAnalyses.map(({ dane, ...handedOver }) => [needsInWords(dane), handedOver]),
+      ...needsAnalyses.map(({ dane, ...handedOver }) => `${needsInWords(dane)}\n    ${recordBlock(handedOver)}`),
       ...(analizaSzkic?.form ? [needsInWords(normalizujDokumentApk(analizaSzkic.form).dane)] : []),
     ],
   }
