@@ -369,7 +369,19 @@ test.each<[string, string, VoicePayload, object]>([
     { clientName: 'Iga Wrona' },
     { history: [{}, { type: 'note', content: expect.stringContaining('ma dwa sklepy i magazyn') }] },
   ],
+  [
+    'CREATE_LEAD',
+    'nowa klientka Iga Wrona 601 222 999 firma Galex',
+    { clientName: 'Iga Wrona', phone: '601222999' },
+    { history: [{}, { type: 'note', content: expect.stringContaining('firma Galex') }] },
+  ],
   ['CREATE_LEAD', 'nowa klientka Iga Wrona', { clientName: 'Iga Wrona' }, { history: [{ type: 'system' }] }],
+  [
+    'CREATE_LEAD',
+    'nowa klientka Iga Wrona, telefon +48 601 222 999',
+    { clientName: 'Iga Wrona', phone: '601222999' },
+    { history: [{ type: 'system' }] },
+  ],
   [
     'CREATE_LEAD',
     'nowa klientka Iga Wrona 601 222 999',
@@ -455,6 +467,19 @@ test('a client dictated in the same breath can be named by the next action', asy
   const { records, asked } = await say([act('CREATE_LEAD', named), act('FOLLOW_UP_LATER', named)])
   expect([asked, records.length]).toEqual([[], 1])
   expect(records[0]).toMatchObject({ meetings: [{ topic: 'Telefon' }] })
+})
+
+const followUp = act('FOLLOW_UP_LATER', { clientName: 'Wrona', days: '3' })
+
+test.each<[string, VoiceAction[], boolean]>([
+  ['no other action holds it', [followUp], true],
+  ['only unless a note holds it', [followUp, act('SAVE_NOTE', { content: 'Poznana na kongresie' })], false],
+  ['never with words about another', [followUp, act('FOLLOW_UP_LATER', { clientName: 'Sobol', days: '3' })], false],
+])('what else was said of a new client stands on her card: %s', async (_, others, isKept) => {
+  const utterance = 'nowa klientka Iga Wrona, poznana na kongresie, przypomnij za 3 dni'
+  const { records } = await say([act('CREATE_LEAD', { clientName: 'Iga Wrona' }), ...others], { utterance })
+  const iga = JSON.stringify(records.find(({ name }) => name === 'Iga Wrona'))
+  expect(iga.includes('poznana na kongresie')).toBe(isKept)
 })
 
 test.each<[string, VoicePayload, string]>([

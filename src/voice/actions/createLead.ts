@@ -33,14 +33,20 @@ function phoneAsSaid(phone = '', utterance: string): string {
   return said.length === 0 || said.includes(given) ? phone : said[0]
 }
 
+function withoutNumber(utterance: string, phone: string): string {
+  const isPhone = (figures: string) => phoneKeys(figures).includes(callerPhoneKey(phone))
+  return utterance.replace(/\+?\d(?:[\s().–-]*\d){8,}/g, (figures) => (isPhone(figures) ? ' ' : figures))
+}
+
 export const createLead: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
   const { clientName: name, product = '' } = payload
   if (!name) return { line: translate('quickCapture.createLeadMissingName') }
   // For the yes too, when the words are gone.
   const phone = (payload.phone = phoneAsSaid(payload.phone, batch.utterance))
   const isHeard = nameTokens(name).length === 0 || isNameHeard(name, batch.utterance)
-  // A name, a number and a product may not be all that was said of him.
-  if (!batch.isOneOfMany && leavesOut(`${phone} ${product}`, batch.utterance, name)) payload.content = batch.utterance
+  // A name, a number and a product may not be all that was said of him: one word more can be his company.
+  const words = withoutNumber(batch.utterance, phone)
+  if (batch.isOfOneClient && leavesOut(`${product} telefon numer`, words, name)) payload.content = batch.utterance
   if (!isHeard && !isConfirmed) return { question: translate('quickCapture.confirmCreateLead', { name }) }
   const { user, actingAs } = batch
   // As in the form: whom an assistant enters for her adviser is his client.

@@ -1,5 +1,6 @@
 // Carries out the actions of one utterance, one after another, and ends where the result can be seen.
 import { newId } from '@/core/database/ids'
+import { isNameHeard } from '@/core/leads/leadNames'
 import { translate } from '@/core/texts/text'
 import { localNoon } from '@/core/time/days'
 import { termText } from '@/core/time/formatDates'
@@ -52,6 +53,11 @@ function withoutLoss(actions: readonly VoiceAction[]): VoiceAction[] {
   return isWhole ? known : [...known, { intent: 'SAVE_NOTE' }]
 }
 
+function isOfOneClient(actions: readonly VoiceAction[]): boolean {
+  const [first = '', ...others] = actions.map(({ payload }) => payload?.clientName)
+  return actions.every(({ intent }) => intent !== 'SAVE_NOTE') && others.every((name) => isNameHeard(name, first))
+}
+
 const datedIntents = ['SCHEDULE_EVENT', 'FOLLOW_UP_LATER', 'CREATE_TASK']
 
 function isDated({ intent = '', __confirmed: isSettled }: VoiceAction): boolean {
@@ -96,6 +102,7 @@ export async function wykonajAkcjeGlosowe(
     utterance,
     today,
     isOneOfMany: actions.length > 1,
+    isOfOneClient: isOfOneClient(actions),
     leads: [...deps.leads],
     stored: [],
     settledNames: new Map(),
