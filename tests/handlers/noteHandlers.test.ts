@@ -11,10 +11,12 @@ import {
   globalCalendarCollection,
   leadPath,
   personalNotesCollection,
+  userPath,
 } from '@/core/database/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { DelegationScope } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
 import { addLocalDays, localDateKey } from '@/core/time/today'
 import type { QuickCalendarForm } from '@/leads/emptyForms'
 import { type AiModel, NotConfigured, ProviderFailure } from '@server/providers/contract'
@@ -470,6 +472,17 @@ test("an assistant's next attempt stands in her calendar, and ends once anybody 
     await reaches.handleSaveCallResult(rootOf(reaches, planned, { calledAboutMeeting }), planned, 'odebral')
     expect((await stored(lead)).meetings).toMatchObject([{ completed: true }])
   }
+})
+
+test('a client whose call has its result is not rung again by a phone that is opened later', async () => {
+  const lead = await addLead()
+  const profile = userPath(anna.user.uid)
+  const signal = { number: '600100200', name: 'Jan', timestamp: Date.now(), status: 'pending', leadId: lead.id }
+  await server.documents.update(profile, { remoteCallSignal: signal })
+  await anna.handleSaveCallResult(rootOf(anna, lead), lead, 'oddzwoni')
+  await vi.waitFor(async () =>
+    expect(await server.documents.find<UserProfile>(profile)).toMatchObject({ remoteCallSignal: null }),
+  )
 })
 
 test("an adviser who misses the client too takes over his assistant's next attempt", async () => {

@@ -9,6 +9,7 @@ import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
 import {
   callOrDialHere,
+  endWaitingCall,
   opcjeWynikuRozmowy,
   type PhoneAnswer,
   wpisWynikuRozmowy,
@@ -43,6 +44,7 @@ export function PilotKontakt({ user, numer, nazwa, szablony = [], onZdarzenie, k
 
   async function saveResult(result: CallResult) {
     setAsksForResult(false)
+    void endWaitingCall({ db, user, numer })
     try {
       await onZdarzenie?.(wpisWynikuRozmowy[result])
     } catch {

@@ -28,7 +28,7 @@ import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
 import { isRefusal } from '../keptNotes'
 import { confirmation, fetchFullLead } from '../leadData'
 import { firstContactFields, windowEntry } from '../noteRules'
-import { callOrDialHere, type PhoneAnswer } from './phoneRemote'
+import { callOrDialHere, endWaitingCall, type PhoneAnswer } from './phoneRemote'
 import { noteStartedCall } from './startedCall'
 import { updateLeadMeetings } from '../meetings/updateLeadMeetings'
 
@@ -95,6 +95,7 @@ export async function handleSaveCallResult(deps: ResultDeps, shown: Lead, result
     await recordResult(deps, lead, result)
     await addDocument(db, [callEventsCollection], callEvent(deps, lead, result))
     offerNextStep(deps, shown, lead, result)
+    void endWaitingCall({ db, user: deps.user, numer: lead.phone, leadId: lead.id })
     return true
   } catch (error) {
     console.error('[CallTracker] Błąd zapisu:', error)

@@ -6,7 +6,7 @@ import type { CallResult } from '@/core/records/lead'
 import type { RemoteCallSignal, RemoteSmsSignal, UserProfile } from '@/core/records/user'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { translate } from '@/core/texts/text'
-import { type Database, isOffline, listenDocument, updateDocument } from '@/platform/database'
+import { type Database, isOffline, listenDocument, readDocument, updateDocument } from '@/platform/database'
 import { isPhoneWidth } from '@/platform/device'
 import { postToHost } from '@/platform/hostChannel'
 import { otworzLinkSystemowy } from '@/platform/systemLinks'
@@ -125,6 +125,18 @@ export function isForgottenSms({ timestamp, status }: RemoteSmsSignal, now = Dat
 /** A phone that is opened hours later must not ring a client of whom nobody thinks any more. */
 export function isForgottenCall({ timestamp, status }: RemoteCallSignal, now = Date.now()): boolean {
   return status === 'pending' && now - timestamp > 60 * minutaMs
+}
+
+/** He was called in another way: a phone on which KELVO is opened later must not ring him again. */
+export async function endWaitingCall({ db, user, numer, leadId }: Recipient): Promise<void> {
+  if (!user?.uid) return
+  try {
+    const call = (await readDocument<UserProfile>(db, userPath(user.uid)))?.remoteCallSignal
+    const isMeant = leadId ? call?.leadId === leadId : call?.number === cleanPhone(numer)
+    if (isMeant && call?.status === 'pending') await updateDocument(db, userPath(user.uid), { remoteCallSignal: null })
+  } catch (error) {
+    console.error('[Pilot] błąd sygnału:', error)
+  }
 }
 
 function pendingSignal(number: string, leadId?: string) {
