@@ -83,7 +83,7 @@ export function OwnTab(props: Props) {
           etykietaMiesiaca={etykietaMiesiaca}
           otworzAgenta={openAgent}
           onRaportyAgenta={props.onReports}
-          stawkaPanel={<EdytorStawkiBiura stawka={props.stawka} zapisz={props.saveRate} />}
+          stawkaPanel={<EdytorStawkiBiura stawka={props.stawka} biezacy={wynik.biezacy} zapisz={props.saveRate} />}
           dodatkoweSygnaly={({ osoba }) => licenceBadges(records.papiery[osoba.id], teraz)}
         />
         {salesTable}

@@ -131,7 +131,7 @@ export function useOfficeMonth({ orgId, email, office, people, karty, cele, tera
     sprzedaz,
     celeWgMiesiaca,
     celBiura: goals?.biuro ?? null,
-    stawka: stawkaBiura(office),
+    stawka,
     stawkaPoprzednia: stawkaBiura(office, zakresMiesiaca(teraz, przesuniecie - 1).od),
     bladTrackera: calls?.blad ?? false,
   }

@@ -45,15 +45,19 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
     const goalText = goals[goalKey] ?? String(storedGoal ?? '')
     const typedGoal = odczytajCel(goalText)
     const goal = (typedGoal === undefined ? storedGoal : typedGoal) ?? result?.razem.celAgentow
-    const storedRate = String(stawkaBiura(office?.org) ?? '')
+    const rate = stawkaBiura(office?.org, result?.miesiac.od)
+    const isRateFinal = rate !== null && !result?.biezacy
+    const storedRate = String(rate ?? '')
+    const typedRate = isRateFinal ? undefined : rates[orgId]
     return {
       orgId,
       goalKey,
       goalText,
       storedGoal,
       storedRate,
-      rateText: rates[orgId] ?? storedRate,
-      isEdited: goals[goalKey] !== undefined || rates[orgId] !== undefined,
+      isRateFinal,
+      typedRate,
+      isEdited: goals[goalKey] !== undefined || typedRate !== undefined,
       isUnknown: !result,
       areGoalsUnknown: !result || !!office?.bladCelow,
       premium: result?.razem.skladka ?? null,
@@ -62,8 +66,8 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
     }
   })
 
-  async function save({ orgId, goalKey, storedGoal, storedRate }: (typeof rows)[number]) {
-    const [typedGoal, typedRate] = [goals[goalKey], rates[orgId]]
+  async function save({ orgId, goalKey, storedGoal, storedRate, typedRate }: (typeof rows)[number]) {
+    const typedGoal = goals[goalKey]
     const goal = typedGoal === undefined ? undefined : odczytajCel(typedGoal)
     // Typed and taken back again, it is no change.
     const rate = typedRate === undefined || typedRate === storedRate ? undefined : liczbaZTekstu(typedRate)
@@ -129,15 +133,15 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
           { header: t('kolCel'), cell: ({ reached }) => <GoalProgress procent={reached} className="block min-w-20" /> },
           {
             header: t('celeStawka'),
-            cell: ({ orgId, rateText, isUnknown }) => (
+            cell: ({ orgId, storedRate, typedRate, isRateFinal, isUnknown }) => (
               <TextInput
                 size="md"
                 className="w-24"
                 inputMode="decimal"
                 unit="%"
                 aria-label={t('celeStawkaAria', { nazwa: S.nazwaBiura(orgId) })}
-                disabled={isUnknown}
-                value={rateText}
+                disabled={isUnknown || isRateFinal}
+                value={typedRate ?? storedRate}
                 onChange={(text) => setRates((all) => ({ ...all, [orgId]: text }))}
               />
             ),

@@ -11,11 +11,13 @@ import { useText } from '@/ui/useText'
 interface Props {
   /** In percent; null while none is set. */
   stawka: number | null
+  /** That of a month which is over stays as it was. */
+  biezacy: boolean
   zapisz: (stawka: number) => Promise<unknown>
 }
 
 /** The commission rate of one office, for its manager and its structure's director. */
-export function EdytorStawkiBiura({ stawka, zapisz }: Props) {
+export function EdytorStawkiBiura({ stawka, biezacy, zapisz }: Props) {
   const { t } = useText('strukturaDyrektor')
   const { t: common } = useText('common')
   const [typed, setTyped] = useState<string | null>(null)
@@ -38,9 +40,10 @@ export function EdytorStawkiBiura({ stawka, zapisz }: Props) {
     close()
   }
 
-  if (typed === null) {
+  const isFinal = stawka !== null && !biezacy
+  if (typed === null || isFinal) {
     return (
-      <Button variant="ghost" onClick={() => setTyped(String(stawka ?? ''))}>
+      <Button variant="ghost" disabled={isFinal} onClick={() => setTyped(String(stawka ?? ''))}>
         {stawka === null ? t('ustawStawke') : t('stawkaBiura', { a: stawka })}
       </Button>
     )

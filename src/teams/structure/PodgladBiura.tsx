@@ -139,7 +139,7 @@ function OfficeTabs(props: TabsProps) {
   const { wynik, celBiura } = result
   const { teraz, miesiacWybrany } = S
   const office = S.dane[orgId]
-  const stawka = stawkaBiura(office?.org)
+  const stawka = stawkaBiura(office?.org, wynik.miesiac.od)
   const mozeCele = !isOwn && !office?.bladCelow
   const sygnaly = useMemo(
     () => sygnalyMenadzera({ wynik, teraz }).filter(({ typ }) => shownSignals.includes(typ)),
@@ -181,7 +181,13 @@ function OfficeTabs(props: TabsProps) {
             otworzAgenta={openAgent}
             onRaportyAgenta={doNothing}
             stawkaPanel={
-              mozeCele && <EdytorStawkiBiura stawka={stawka} zapisz={(changed) => S.zapiszStawke(orgId, changed)} />
+              mozeCele && (
+                <EdytorStawkiBiura
+                  stawka={stawka}
+                  biezacy={wynik.biezacy}
+                  zapisz={(changed) => S.zapiszStawke(orgId, changed)}
+                />
+              )
             }
           />
         )}
