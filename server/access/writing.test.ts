@@ -486,6 +486,11 @@ const threadMessage = (author: string) => ({ id: 'm', at: '', byEmail: mail(auth
 const done = (by: string) => ({ status: 'done', doneBy: mail(by), doneAt: '2026-01-06', doneNote: '' })
 const taken = (by: string) => ({ claimedBy: mail(by), claimedByName: by, claimedAt: '2026-01-06' })
 
+const ownAnswer = (orgId: string) => {
+  const texts = { category: 'x', question: 'x', answer: 'x', context: '', createdAt: '', updatedAt: '' }
+  return { 'office_knowledge/new': { ...texts, orgId, createdBy: mail('solo'), createdByName: '', tags: [], uses: 0 } }
+}
+
 whoMay('what the secretariat and its advisers ask of each other', [
   ['approve a request', { 'secretariat_requests/asked': approval }, agent],
   ["approve it in the assistant's name", { 'secretariat_requests/asked': { ...approval, decidedBy: 'x' } }, ''],
@@ -512,6 +517,8 @@ whoMay('what the secretariat and its advisers ask of each other', [
 
   ['send a document', { 'office_documents/form': { status: 'sent', sentAt: '2026-01-06' } }, office],
   ['delete a document that was sent', { 'office_documents/sent': null }, ''],
+  ['keep an answer while working alone', ownAnswer('individual'), 'solo'],
+  ['put it among those of another who works alone', ownAnswer('ind_penpal'), ''],
   ["delete a colleague's answer", { 'office_knowledge/answer': null }, agent],
   ['delete what was written under his address in an office', { 'office_knowledge/ofFormerHolder': null }, ''],
   ['delete a poll from there', { 'office_polls/ofFormerHolder': null }, ''],

@@ -17,17 +17,21 @@ async function setClosed(tx: FollowerTransaction, orgId: string, isClosed: boole
   }
 }
 
+/** Where somebody works who can sign in. */
+function workplaceOf(person: UserProfile | null): string | null {
+  return person && !person.isBlocked && isRealOfficeId(person.orgId) ? person.orgId! : null
+}
+
 const followPeople: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
   copyFormat: null,
-  async follow({ id, before, after }, tx) {
-    if (!after) return
-    const [from, to] = [before?.orgId, after.orgId]
-    const isNew = from !== to || before?.isBlocked
-    if (isNew && !after.isBlocked && to && isRealOfficeId(to)) await setClosed(tx, to, false)
-    if (from === to || !from || !isRealOfficeId(from)) return
+  async follow({ before, after }, tx) {
+    const [from, to] = [before, after].map(workplaceOf)
+    if (from === to) return
+    if (to) await setClosed(tx, to, false)
+    if (!from) return
     const staff = await tx.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', from)])
-    if (!staff.some((person) => person.id !== id && !person.isBlocked)) await setClosed(tx, from, true)
+    if (!staff.some(workplaceOf)) await setClosed(tx, from, true)
   },
 }
 

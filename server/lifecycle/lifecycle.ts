@@ -11,7 +11,8 @@ import {
   type Stored,
   where,
 } from '@/core/database/documents'
-import { field, isOfRealOffice, ownId } from '../access/conditions'
+import { noOfficeId, soloOfficeId } from '@/core/people/roles'
+import { field, isOfNoOffice, isOfRealOffice, ownId } from '../access/conditions'
 
 export interface Client {
   id: string
@@ -157,6 +158,12 @@ export function changed<Who, T = Data>(
   changes: (record: T, who: Who) => Changes,
 ): Step<Who> {
   return { rows, changes: changes as Step<Who>['changes'] }
+}
+
+/** What bears the office id that he alone had. An account that the owner made for him has another than one that he made. */
+export function ofSoloOffice({ uid, from }: Mover): Condition {
+  const ids = [from, soloOfficeId(uid)].filter((id) => id !== noOfficeId)
+  return allOf(isOfNoOffice, field('orgId').in(ids))
 }
 
 /** They go along with whoever changes offices. */

@@ -2,13 +2,12 @@
 import { allOf, type Condition, not, type Path, type Stored, where } from '@/core/database/documents'
 import { countedClients } from '@/core/leads/countedInOffice'
 import { leadsCollection } from '@/core/database/paths'
-import { soloOfficeId } from '@/core/people/roles'
 import { allRules, rulesOf } from '../access/allRules'
 import { isOfNoOffice } from '../access/conditions'
 import { withoutFields } from '../access/fields'
 import type { Documents } from '../database/contract'
 import { patternSegments } from '../database/matchesPattern'
-import type { Move, Mover } from './lifecycle'
+import { type Move, type Mover, ofSoloOffice } from './lifecycle'
 
 type OfOffice = Stored<{ orgId?: string }>
 
@@ -29,7 +28,7 @@ export async function moveRecords(documents: Documents, mover: Mover): Promise<v
   }
 }
 
-const keptAlone: Move = { rows: ({ uid }) => where('orgId', '==', soloOfficeId(uid)) }
+const keptAlone: Move = { rows: ofSoloOffice }
 
 /** Nothing but his clients from the time when he worked alone, and what hangs on them. */
 export function moveClients(documents: Documents, mover: Mover): Promise<void> {

@@ -248,44 +248,51 @@ test('whoever was switched off by her office finds its clients nowhere else', as
   expect(await server.storedLead(lent)).toMatchObject({ agentUid: managers.biuro.uid, isSupportActive: false })
 })
 
-test('who has worked alone becomes the head of an office of her own, with all that she has sold', async () => {
-  const ola = await server.addPerson('Ola', null)
-  await server.call(ola, 'registerOrgAndProfile', { accountType: 'individual', name: 'Ola Żak' })
-  const profile = async () => (await server.documents.find<UserProfile>(paths.userPath(ola.uid)))!
-  const { orgId } = await profile()
-  const client = await server.addLead(ola, { name: 'Piekarnia', orgId, clientType: 'Instytucja' })
-  await sell(client, 900, ola)
-  await (await as(ola)).update(paths.userPath(ola.uid), { ofertaKlienta: { leasing: true } })
-  const board = { epics: [], tasks: [], staticNotes: [], lastChange: 1, lastUpdateBy: 'Ola' }
-  await (await as(ola)).set(paths.dataPath(paths.devBoardsCollection, paths.soloBoardId(ola.uid)), board)
-  const tresc = 'Umowa z {polecajacy}: {wynagrodzenie_zdanie}'
-  await server.call(ola, 'polecajacyMenadzer', { akcja: 'zapiszWzorUmowy', tresc })
-  const month = kluczMiesiaca()
-  const goal = { orgId, miesiac: month, typ: 'agent', agentUid: ola.uid, skladka: 5000, ustawil: ola.uid }
-  const goalPath = [paths.goalsCollection, paths.idCeluAgenta(ola.uid, month)]
-  await (await as(ola)).set(goalPath, { ...goal, zaktualizowano: nowIso() })
+test.each([
+  ['registered', ''],
+  ['been entered by the owner', 'ind_ola4711'],
+])(
+  'who has %s to work alone becomes the head of an office of her own, with all that she has sold',
+  async (_, ofOwner) => {
+    const ola = await server.addPerson(`Ola${ofOwner}`, null)
+    await server.call(ola, 'registerOrgAndProfile', { accountType: 'individual', name: 'Ola Żak' })
+    if (ofOwner) await server.documents.update(paths.userPath(ola.uid), { orgId: ofOwner })
+    const profile = async () => (await server.documents.find<UserProfile>(paths.userPath(ola.uid)))!
+    const { orgId } = await profile()
+    const client = await server.addLead(ola, { name: 'Piekarnia', orgId, clientType: 'Instytucja' })
+    await sell(client, 900, ola)
+    await (await as(ola)).update(paths.userPath(ola.uid), { ofertaKlienta: { leasing: true } })
+    const board = { epics: [], tasks: [], staticNotes: [], lastChange: 1, lastUpdateBy: 'Ola' }
+    await (await as(ola)).set(paths.dataPath(paths.devBoardsCollection, paths.soloBoardId(ola.uid)), board)
+    const tresc = 'Umowa z {polecajacy}: {wynagrodzenie_zdanie}'
+    await server.call(ola, 'polecajacyMenadzer', { akcja: 'zapiszWzorUmowy', tresc })
+    const month = kluczMiesiaca()
+    const goal = { orgId, miesiac: month, typ: 'agent', agentUid: ola.uid, skladka: 5000, ustawil: ola.uid }
+    const goalPath = [paths.goalsCollection, paths.idCeluAgenta(ola.uid, month)]
+    await (await as(ola)).set(goalPath, { ...goal, zaktualizowano: nowIso() })
 
-  const away = { userUid: ola.uid, kind: 'Urlop', to: isoDateInDays(5) }
-  const ofSolo = [paths.officeDocumentsCollection, paths.officeKnowledgeCollection, paths.absencesCollection]
-  for (const name of ofSolo) await server.documents.add([name], { orgId, createdBy: ola.email, ...away })
+    const away = { userUid: ola.uid, kind: 'Urlop', to: isoDateInDays(5) }
+    const ofSolo = [paths.officeDocumentsCollection, paths.officeKnowledgeCollection, paths.absencesCollection]
+    for (const name of ofSolo) await server.documents.add([name], { orgId, createdBy: ola.email, ...away })
 
-  const found = () => server.call(owner, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })
-  expect((await server.call(ola, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })).status).toBe(403)
-  expect((await found()).status).toBe(200)
-  await (await as(owner)).update(paths.userPath(ola.uid), { role: 'Manager Zespołu' })
-  await server.jobs.workQueue(new Date())
-  const office = (await profile()).orgId!
-  expect(await server.documents.find(goalPath)).toMatchObject({ orgId: office, skladka: 5000 })
-  expect(await server.documents.find(paths.organizationPath(office))).toMatchObject({
-    ...{ name: 'Ola Żak', ownerEmail: ola.email, status: 'active', ofertaKlienta: { leasing: true } },
-  })
-  const ofOffice = [where('orgId', '==', office)]
-  for (const name of ofSolo) expect(await (await as(ola)).list([name], ofOffice)).toMatchObject([{ kind: 'Urlop' }])
-  expect(await server.documents.list([paths.referrerTemplatesCollection], ofOffice)).toMatchObject([{ tresc }])
-  expect(await (await as(ola)).find(paths.dataPath(paths.devBoardsCollection, office))).toMatchObject(board)
-  expect(await server.storedLead(client)).toMatchObject({ orgId: office, cameFrom: { orgId } })
-  expect(await soldBy(office, ola)).toMatchObject({ total: 900 })
+    const found = () => server.call(owner, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })
+    expect((await server.call(ola, 'adminKonto', { uid: ola.uid, akcja: 'zalozBiuro' })).status).toBe(403)
+    expect((await found()).status).toBe(200)
+    await (await as(owner)).update(paths.userPath(ola.uid), { role: 'Manager Zespołu' })
+    await server.jobs.workQueue(new Date())
+    const office = (await profile()).orgId!
+    expect(await server.documents.find(goalPath)).toMatchObject({ orgId: office, skladka: 5000 })
+    expect(await server.documents.find(paths.organizationPath(office))).toMatchObject({
+      ...{ name: 'Ola Żak', ownerEmail: ola.email, status: 'active', ofertaKlienta: { leasing: true } },
+    })
+    const ofOffice = [where('orgId', '==', office)]
+    for (const name of ofSolo) expect(await (await as(ola)).list([name], ofOffice)).toMatchObject([{ kind: 'Urlop' }])
+    expect(await server.documents.list([paths.referrerTemplatesCollection], ofOffice)).toMatchObject([{ tresc }])
+    expect(await (await as(ola)).find(paths.dataPath(paths.devBoardsCollection, office))).toMatchObject(board)
+    expect(await server.storedLead(client)).toMatchObject({ orgId: office, cameFrom: { orgId } })
+    expect(await soldBy(office, ola)).toMatchObject({ total: 900 })
 
-  await found()
-  expect((await profile()).orgId).toBe(office)
-})
+    await found()
+    expect((await profile()).orgId).toBe(office)
+  },
+)

@@ -24,7 +24,7 @@ import type {
 } from '@/core/records/lead'
 import { voiceLeadSource } from '@/core/ai/voiceCommands'
 import type { UserProfile } from '@/core/records/user'
-import { noOfficeId, officeIdOf, soloOfficeId } from '@/core/people/roles'
+import { officeIdOf } from '@/core/people/roles'
 import { nowIso } from '@/core/time/today'
 import {
   changed,
@@ -33,6 +33,7 @@ import {
   followsItsSource,
   goesAlong,
   ofClientInOffice,
+  ofSoloOffice,
 } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice, inOffice, isOfNoOffice, valuesAskedFor } from '../conditions'
@@ -78,10 +79,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     handOver: 'stay',
     // The clients of whoever worked alone.
     move: goesAlong(
-      ({ uid, from }) => {
-        const ownOffices = [from, soloOfficeId(uid)].filter((orgId) => orgId !== noOfficeId)
-        return allOf(isOfNoOffice, anyOf(field('agentUid').is(uid), allOf(hasNoAgent, field('orgId').in(ownOffices))))
-      },
+      (mover) => anyOf(allOf(isOfNoOffice, field('agentUid').is(mover.uid)), allOf(hasNoAgent, ofSoloOffice(mover))),
       // What a founder has sold alone is his office's too.
       ({ orgId }: LeadFields, { isFounder }) => ({
         cameFrom: { orgId: officeIdOf({ orgId }), at: isFounder ? nowIso(0) : nowIso() },

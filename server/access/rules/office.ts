@@ -2,7 +2,7 @@
 import { allOf, anyOf, not, where, type Condition } from '@/core/database/documents'
 import { matches } from '@/core/database/query'
 import { SUPPORTED_LANGUAGES } from '@/core/texts/languages'
-import { isRealOfficeId } from '@/core/people/roles'
+import { isRealOfficeId, noOfficeId } from '@/core/people/roles'
 import {
   absencesCollection,
   devBoardsCollection,
@@ -59,9 +59,9 @@ import { worksOnLead } from '../leads/leadRoles'
 import { type Attempt, rulesFor, setWhole } from '../rulesFor'
 import { staysFew } from '../staysFew'
 
-/** A record of his office, or one that a person without an office keeps for himself. */
+/** A record of his office, or one that a person without an office keeps for himself: it is his office's if he founds one. */
 function isOfOffice(me: Actor, { orgId }: { orgId: string }): boolean {
-  return me.office ? orgId === me.office : !isRealOfficeId(orgId)
+  return orgId === me.orgId || (!me.office && orgId === noOfficeId)
 }
 
 const createdByMe = (me: Actor) => field('createdBy').is(me.email)
