@@ -33,7 +33,13 @@ const text =
 const secrets = /601.11|620304|@poczta|1020 1111/
 const client = { id: 'l', name: 'Jan Sobol', history: [makeHistoryEntry('note', text, '')] }
 const { signal } = new AbortController()
-const deps = { setAiToast: () => {}, setIsAiProcessing: () => {}, setNewLead: () => {}, currentUserName: 'Anna' }
+const deps = {
+  newLead: emptyNewLead,
+  setAiToast: () => {},
+  setIsAiProcessing: () => {},
+  setNewLead: () => {},
+  currentUserName: 'Anna',
+}
 const talk = { company: '', terms: '', notes: '', client }
 const hint = { ...talk, system: '', isPitch: false, fragment: text, earlier: '', given: [] }
 const claim = { opis: text, osoby: [client.name], rodzaj: '', polisy: [], biblioteka: [] }

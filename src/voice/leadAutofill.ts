@@ -3,12 +3,13 @@ import { parseAiJson } from '@/core/ai/aiText'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import type { NewLeadForm } from '@/leads/emptyForms'
-import { applyParsedLead } from '@/leads/forms/fillNewLead'
+import { applyParsedLead, withTyped } from '@/leads/forms/fillNewLead'
 import { callAiGateway } from '@/platform/aiGateway'
 import { AiRefusal } from '@/platform/aiRefusal'
 import { leadAutofillPrompt } from './prompts/leadAutofillPrompt'
 
 interface Deps {
+  newLead: NewLeadForm
   setAiToast: SetToast
   setNewLead: (change: (form: NewLeadForm) => NewLeadForm) => void
 }
@@ -17,7 +18,7 @@ const shortestUtterance = 4
 const shortestDescription = 5
 
 /** Gives the reason when nothing of the description has reached the form, which then shows it. */
-export async function onVoiceAutofill({ setAiToast, setNewLead }: Deps, description: string): Promise<string> {
+export async function onVoiceAutofill({ newLead, setAiToast, setNewLead }: Deps, description: string): Promise<string> {
   const { length } = description.trim()
   const notUnderstood = translate('app.toastAiNotUnderstood')
   if (length < shortestDescription) {
@@ -29,7 +30,7 @@ export async function onVoiceAutofill({ setAiToast, setNewLead }: Deps, descript
   try {
     const answer = await parseVoiceToLead(description)
     if (answer) {
-      setNewLead((form) => applyParsedLead(form, answer))
+      setNewLead((form) => withTyped(applyParsedLead(form, answer), form, newLead))
       setAiToast(translate('app.toastAiFilled'))
       return ''
     }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { BusinessCard } from '@/core/records/company'
 import { emptyNewLead, type NewLeadForm } from '../emptyForms'
-import { applyCompany, applyParsedLead, applyScannedCard } from './fillNewLead'
+import { applyCompany, applyParsedLead, applyScannedCard, withTyped } from './fillNewLead'
 
 const typed = { ...emptyNewLead, phone: '600', message: 'Z targów' }
 
@@ -34,6 +34,14 @@ test('a late answer of the register leaves what was typed meanwhile', () => {
   expect(applyCompany(asked, company)).toEqual({ ...asked, companyName: company.nazwa, phone: company.telefon })
   const form = { ...asked, companyName: 'Kłos' }
   expect(applyCompany(form, company, asked)).toEqual({ ...form, phone: company.telefon })
+})
+
+test('a number typed while a card is read stands, and one from before gives way', () => {
+  const card = { name: 'Marek Wójt', phone: '785330972', email: 'm@wojt.pl' }
+  const form = { ...emptyNewLead, phone: '785330912' }
+  const read = applyScannedCard(form, card)
+  expect(withTyped(read, form, emptyNewLead)).toEqual({ ...read, phone: form.phone })
+  expect(withTyped(read, form, form)).toEqual(read)
 })
 
 const cancelled = { ...emptyNewLead, name: 'Zenon Kania', phone: '601 100 003', message: 'Po zawale', source: 'Targi' }

@@ -71,6 +71,14 @@ export function applyCompany(form: NewLeadForm, company: Company, asked = form):
   return { ...filled, ...Object.fromEntries(typedSince) }
 }
 
+const exactFields = ['phone', 'email', 'address', 'nip'] as const
+
+/** What was typed while a card or a description was read stands: `asked` is the form before, and a reader mistakes digits. */
+export function withTyped(filled: NewLeadForm, form: NewLeadForm, asked: NewLeadForm): NewLeadForm {
+  const typed = exactFields.filter((field) => form[field] && form[field] !== asked[field])
+  return { ...filled, ...Object.fromEntries(typed.map((field) => [field, form[field]])) }
+}
+
 const noteLabelKeys = [
   ['position', 'addLead.cardNotePosition'],
   ['website', 'addLead.cardNoteWebsite'],

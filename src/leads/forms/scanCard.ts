@@ -7,22 +7,23 @@ import { isNativeApp } from '@/platform/device'
 import { hasCameraAccess, openNativeAppSettings, requestCameraAccess } from '@/platform/devicePermissions'
 import { downscaleImageToJpeg } from '@/platform/images'
 import type { NewLeadForm } from '../emptyForms'
-import { applyScannedCard } from './fillNewLead'
+import { applyScannedCard, withTyped } from './fillNewLead'
 
 interface Deps {
+  newLead: NewLeadForm
   setAiToast: SetToast
   setNewLead: (change: (form: NewLeadForm) => NewLeadForm) => void
 }
 
 /** Fills the form of a new lead from the photo of a business card. */
-export async function onCardScan({ setAiToast, setNewLead }: Deps, file: File): Promise<void> {
+export async function onCardScan({ newLead, setAiToast, setNewLead }: Deps, file: File): Promise<void> {
   if (!file.type.toLowerCase().startsWith('image/')) return setAiToast(translate('app.toastCardError'))
 
   setAiToast(translate('app.toastCardReading'))
   try {
     const card = await readCard(file)
     if (!card.isCard) return setAiToast(translate('app.toastCardNotFound'))
-    setNewLead((form) => applyScannedCard(form, card))
+    setNewLead((form) => withTyped(applyScannedCard(form, card), form, newLead))
     setAiToast(translate('app.toastCardFilled'))
   } catch (error) {
     if (error instanceof AiRefusal) return
