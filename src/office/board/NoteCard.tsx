@@ -10,6 +10,7 @@ import { Select } from '@/ui/Select'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
+import { useKeptCaret } from './useKeptCaret'
 import { type ChangeNote, notePriorities, noteStatuses, priorityEdge, priorityOf, statusOf } from './noteVocabulary'
 
 interface Props {
@@ -25,6 +26,7 @@ interface Props {
 export function NoteCard({ note, onAct, onType, onLeave, onDelete }: Props) {
   const { t } = useText()
   const isList = note.type === 'list'
+  const caret = useKeptCaret(note.content)
 
   return (
     <article
@@ -77,6 +79,7 @@ export function NoteCard({ note, onAct, onType, onLeave, onDelete }: Props) {
       ) : (
         <DictationField onTekst={(spoken) => onType(({ content }) => ({ content: appendDictation(content, spoken) }))}>
           <Textarea
+            {...caret}
             autoGrow
             aria-label={t('devboard.noteText')}
             value={note.content}

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { boardPathOf, canMoveTask, isBoardManager, mergeById } from './boardDocument'
+import { caretAfter } from './useKeptCaret'
 
 const user = (changes: object) => ({ uid: 'u1', email: 'jan@biuro.pl', role: 'Doradca', orgId: 'biuro', ...changes })
 
@@ -72,4 +73,20 @@ test('what two people change at once is all kept, down to the points of one list
     { id: 'theirs', title: '', items: [] },
     { id: 'mine', title: '', items: [] },
   ])
+})
+
+test('the lines that two people write in one note at once all stay, and a slow answer doubles none', () => {
+  const notes = (content: string) => [{ id: 'n', content }]
+  const merged = (mine: string, theirs: string) => mergeById(notes('OWU\n'), notes(mine), notes(theirs))
+  expect(merged('OWU\nmine', 'OWU\ntheirs')).toEqual(notes('OWU\ntheirs\nmine'))
+  expect(merged('OWU\nmine, longer', 'OWU\nmine')).toEqual(notes('OWU\nmine, longer'))
+})
+
+test.each([
+  ['below the line that is being typed', 'a|', 'a\nb', 'a|\nb'],
+  ['above it', 'a|', 'b\na', 'b\na|'],
+  ['in the line that was to be begun', 'a\n|', 'a\nb', 'a\nb|'],
+])('the caret stays where others write %s', (_where, before, text, after) => {
+  const caret = caretAfter(before.replace('|', ''), before.indexOf('|'), text)
+  expect(`${text.slice(0, caret)}|${text.slice(caret)}`).toBe(after)
 })

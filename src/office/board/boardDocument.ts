@@ -1,5 +1,6 @@
 import type { Path, Stored } from '@/core/database/documents'
 import { mergeForm } from '@/core/merging/mergeForm'
+import { mergeLines } from '@/core/merging/mergeLines'
 import { dataPath, devBoardsCollection, ownersBoardPath, soloBoardId } from '@/core/database/paths'
 import { adminRoles, isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
 import type { DevBoardDocument, DevBoardEpic, DevBoardNote, DevBoardTask } from '@/core/records/devBoard'
@@ -112,13 +113,23 @@ function mergeFields<T extends Element>(before: T | undefined, mine: T, theirs: 
   const merged = { ...theirs }
   for (const name of Object.keys(mine) as (keyof T)[]) {
     if (isSame(before?.[name], mine[name])) continue
-    const isList = name === 'items' && Array.isArray(theirs[name])
-    merged[name] = isList
-      ? (mergeById(elements(before?.[name]), elements(mine[name]), elements(theirs[name])) as T[keyof T])
-      : mine[name]
+    const versions = [before?.[name], mine[name], theirs[name]] as const
+    if (name === 'items' && Array.isArray(theirs[name])) {
+      merged[name] = mergeById(...(versions.map(elements) as [Element[], Element[], Element[]])) as T[keyof T]
+    } else if (name === 'content') merged[name] = mergeContent(...(versions.map(words) as Words)) as T[keyof T]
+    else merged[name] = mine[name]
   }
   return merged
 }
+
+type Words = [before: string, mine: string, theirs: string]
+
+/** Several people take notes in one card: the lines of all stay. */
+function mergeContent(...[before, mine, theirs]: Words): string {
+  return theirs === before || mine.includes(theirs) ? mine : mergeLines(before, mine, theirs)
+}
+
+const words = (value: unknown) => (typeof value === 'string' ? value : '')
 
 const elements = (value: unknown) => (value ?? []) as Element[]
 
@@ -130,7 +141,7 @@ export function mergeBoards(before: BoardLists, mine: BoardLists, theirs: BoardL
   }
 }
 
-const typedFields = /\/(?:title|desc|content|text)$/
+const typedFields = /\/(?:title|desc|text)$/
 
 /** What others have written in the same places meanwhile, and `mergeBoards` replaces by this board's text. */
 export function replacedTexts(before: BoardLists, mine: BoardLists, theirs: BoardLists): string[] {

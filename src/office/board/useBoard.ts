@@ -47,7 +47,7 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
   const [draft, setDraft] = useState<Draft | null>(null)
   /** The lists on their way to the server. */
   const [saving, setSaving] = useState<BoardLists | null>(null)
-  const lastSave = useRef<Promise<void>>(null)
+  const lastSave = useRef<Promise<BoardLists | null>>(null)
   const [refused, setRefused] = useState<BoardLists | null>(null)
   const isOnline = useIsOnline()
 
@@ -92,11 +92,14 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
             },
         )
         setRefused(null)
+        return lists
       } catch (failure) {
         reportFailure('[Tablica]', failure)
         setRefused(lists)
+        return null
+      } finally {
+        setSaving(null)
       }
-      setSaving(null)
     }
   }, [draft, isChanged, saving, isOnline, refused, newest])
 
@@ -107,7 +110,7 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
       if (!left || !last.isChanged || last.saving === left.lists) return
       // Behind a save that still runs, so that the newer text wins.
       Promise.resolve(lastSave.current)
-        .then(() => saveBoard(db, last.user, left.known, left.lists))
+        .then((saved) => saveBoard(db, last.user, { ...left.known, ...(last.saving && saved) }, left.lists))
         .then(({ replaced }) => tellOfReplaced(replaced))
         .catch((failure: unknown) => reportFailure('[Tablica]', failure))
     },
