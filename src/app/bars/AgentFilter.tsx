@@ -1,6 +1,6 @@
 import { Building2, ChevronDown } from 'lucide-react'
 import { toLowerTrimmed } from '@/core/contact/emails'
-import { getAgentColor, nameOfChosen, nazwaLubEmail, withoutAdviser } from '@/core/people/people'
+import { getAgentColor, namesAmong, nameOfChosen, withoutAdviser } from '@/core/people/people'
 import { Button } from '@/ui/Button'
 import { Dot } from '@/ui/Dot'
 import { Menu } from '@/ui/Menu'
@@ -18,6 +18,7 @@ const wholeOffice = 'all'
 /** Whose clients a manager looks at. */
 export function AgentFilter({ agents, selected, onSelect, className }: AgentFilterProps & { className: string }) {
   const { t } = useText('app')
+  const nameOf = namesAmong(agents)
   const isWholeOffice = selected === wholeOffice
   const name = isWholeOffice ? t('wholeOffice') : nameOfChosen(selected, agents)
 
@@ -39,7 +40,7 @@ export function AgentFilter({ agents, selected, onSelect, className }: AgentFilt
         },
         'divider',
         ...agents.map((agent) => ({
-          label: nazwaLubEmail(agent),
+          label: nameOf(agent),
           dot: getAgentColor(agent.email),
           checked: toLowerTrimmed(agent.email) === selected,
           onSelect: () => onSelect(toLowerTrimmed(agent.email)),

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { buildPeopleDirectory, getDisplayName, getFirstName, inicjaly, namesAgree, personLabel } from './people'
+import {
+  buildPeopleDirectory,
+  getDisplayName,
+  getFirstName,
+  inicjaly,
+  namesAgree,
+  namesAmong,
+  personLabel,
+} from './people'
 
 test('a missing name has a stand-in', () => {
   expect([getDisplayName('  ', 'anna@biuro.pl'), getDisplayName('', '')]).toEqual(['anna', 'Użytkownik KELVO'])
@@ -14,6 +22,14 @@ test.each([
   ['Иван Стоянов', 'Мария Стоянова', false],
 ])('%s and %s may be one person: %s', (one, other, agree) => {
   expect(namesAgree(one, other)).toBe(agree)
+})
+
+test('only namesakes bear their e-mail', () => {
+  const people = ['jan@biuro.pl', 'j.nowak@biuro.pl'].map((email) => ({ name: 'Jan Nowak', email }))
+  const others = [{ name: 'Anna Lis', email: 'anna@biuro.pl' }, { email: 'ola@biuro.pl' }]
+  const all = [...people, ...others]
+  const names = ['Jan Nowak (jan@biuro.pl)', 'Jan Nowak (j.nowak@biuro.pl)', 'Anna Lis', 'ola@biuro.pl']
+  expect(all.map(namesAmong(all))).toEqual(names)
 })
 
 const directory = buildPeopleDirectory(

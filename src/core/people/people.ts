@@ -58,6 +58,16 @@ export function nazwaLubEmail(person: { name?: Text; email?: Text } | null | und
   return person?.name || person?.email || ''
 }
 
+/** What to call each of these people: who shares his name with another of them bears his e-mail too. */
+export function namesAmong(people: readonly Parameters<typeof nazwaLubEmail>[0][]): typeof nazwaLubEmail {
+  const seen = new Set<string>()
+  const shared = new Set(people.map(nazwaLubEmail).filter((name) => seen.has(name) || !seen.add(name)))
+  return (person) => {
+    const name = nazwaLubEmail(person)
+    return shared.has(name) && person?.email ? `${name} (${person.email})` : name
+  }
+}
+
 /** Stands in place of an adviser's e-mail where a manager looks at the clients who have none. */
 export const withoutAdviser = 'unassigned'
 

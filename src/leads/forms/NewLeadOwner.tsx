@@ -1,5 +1,5 @@
 import { possibleOwners } from '@/core/leads/leadAccess'
-import { nazwaLubEmail } from '@/core/people/people'
+import { namesAmong } from '@/core/people/people'
 import { Badge } from '@/ui/Badge'
 import { Field } from '@/ui/Field'
 import { Select } from '@/ui/Select'
@@ -27,7 +27,8 @@ export function NewLeadOwner({ adder, agentEmail, onChange }: Props) {
 
   const waitingRoom = { value: '', label: t('waitingRoom'), disabled: !adder.adminMode }
   const people = possibleOwners(adder.allUsersDisplayList)
-  const agents = people.map((agent) => ({ value: agent.email, label: nazwaLubEmail(agent) }))
+  const nameOf = namesAmong(people)
+  const agents = people.map((agent) => ({ value: agent.email, label: nameOf(agent) }))
   return (
     <Field label={t('clientManager')}>
       <Select options={[waitingRoom, ...agents]} value={owner} placeholder={owner} onChange={onChange} />

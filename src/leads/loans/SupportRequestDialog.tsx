@@ -1,5 +1,6 @@
 import { LifeBuoy } from 'lucide-react'
 import { useState } from 'react'
+import { namesAmong } from '@/core/people/people'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
 import { Field } from '@/ui/Field'
@@ -22,10 +23,12 @@ export function SupportRequestDialog({ helpers, onRequest, onClose }: Props) {
   const [supporterEmail, setSupporterEmail] = useState('')
   const [hours, setHours] = useState(loanDurations[0].hours)
   const [note, setNote] = useState('')
+  const namesOfAll = namesAmong(helpers)
 
-  function nameOf({ name, email, isExternal, accessLevel }: Helper): string {
-    if (!isExternal) return name || email
-    return `${name} ${accessLevel === 'full' ? t('sek.App.zewnPartner') : t('sek.App.zewnWsparcie')}`
+  function nameOf(helper: Helper): string {
+    const name = namesOfAll(helper)
+    if (!helper.isExternal) return name
+    return `${name} ${helper.accessLevel === 'full' ? t('sek.App.zewnPartner') : t('sek.App.zewnWsparcie')}`
   }
 
   return (

@@ -1,7 +1,7 @@
 // The rows of the conversation list.
 import type { Stored } from '@/core/database/documents'
 import { contactAliasKey, toLowerTrimmed } from '@/core/contact/emails'
-import { peopleToChoose } from '@/core/people/people'
+import { namesAmong, peopleToChoose } from '@/core/people/people'
 import { type ChatMessage, companyChannelId, type KsiazkaAdresowa, officeChannelId } from '@/core/records/messages'
 import type { ContactAccessLevel } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
@@ -69,12 +69,13 @@ export function buildConversationList(sources: ListSources): ConversationEntry[]
   }
 
   const people = new Map(contacts.map((contact) => [toLowerTrimmed(contact.email), contact]))
+  const nameOf = namesAmong([...people.values()])
   const correspondents = [...conversations.keys()].filter((id) => !isChannel(id))
   const reachable = peopleToChoose(contacts).map(({ email }) => toLowerTrimmed(email))
   for (const id of new Set([...reachable, ...correspondents])) {
     // All that was written was deleted, so whatever stands there now is newer.
     const isHidden = hidden.includes(id) && !conversations.has(id)
-    if (id && id !== me && !isHidden) entries.push(personEntry(id, people.get(id), sources))
+    if (id && id !== me && !isHidden) entries.push(personEntry(id, people.get(id), nameOf, sources))
   }
 
   const marked = entries.map((entry) =>
@@ -111,7 +112,12 @@ function channelEntry(id: Channel, unreadCount: number): ConversationEntry {
   }
 }
 
-function personEntry(id: string, contact: ChatContact | undefined, sources: ListSources): ConversationEntry {
+function personEntry(
+  id: string,
+  contact: ChatContact | undefined,
+  nameOf: (contact: ChatContact) => string,
+  sources: ListSources,
+): ConversationEntry {
   const { me, conversations, book, aliases, isContactOnline } = sources
   const messages = conversations.get(id) ?? []
   const colleague = book?.osoby.find(({ email }) => toLowerTrimmed(email) === id)
@@ -124,7 +130,13 @@ function personEntry(id: string, contact: ChatContact | undefined, sources: List
 
   return {
     id,
-    name: aliases?.[contactAliasKey(id)] || guestName || contact?.name || colleague?.imie || received?.senderName || id,
+    name:
+      aliases?.[contactAliasKey(id)] ||
+      guestName ||
+      (contact?.name && nameOf(contact)) ||
+      colleague?.imie ||
+      received?.senderName ||
+      id,
     type: isGuest ? 'guest' : contact?.isExternal ? 'external' : 'private',
     unreadCount: unreadFrom(messages, me, id).length,
     isOnline: isGuest || contact?.isOnline === true || isContactOnline(id),

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { NewRequest } from '@/core/secretariat/newSecretariatRequest'
-import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
+import { namesAmong, nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/texts/text'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
@@ -51,6 +51,7 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
   const { from, to, kind, note } = form
   const colleagues = peopleToChoose(coworkers).filter(({ uid }) => uid !== user.uid)
+  const nameOf = namesAmong(colleagues)
   const substitute = colleagues.find(({ uid }) => uid === form.substituteUid)
   // An adviser who stands in herself sees her own matters anyway.
   const asked = substitute ? bosses.filter(({ bossUid }) => bossUid !== substitute.uid) : []
@@ -148,7 +149,7 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
           <Select
             options={[
               { value: '', label: t('niktSprawyPoczekaja') },
-              ...colleagues.map((colleague) => ({ value: colleague.uid, label: nazwaLubEmail(colleague) })),
+              ...colleagues.map((colleague) => ({ value: colleague.uid, label: nameOf(colleague) })),
             ]}
             value={form.substituteUid}
             onChange={(substituteUid) => change({ substituteUid })}

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { appendDictation } from '@/core/ai/dictatedText'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { isRealOfficeId } from '@/core/people/roles'
-import { nazwaLubEmail } from '@/core/people/people'
+import { namesAmong } from '@/core/people/people'
 import type { DevBoardTask } from '@/core/records/devBoard'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -48,7 +48,8 @@ function Topics({ user, coworkers, requestConfirm, board }: Props & { board: Boa
   const hasNews = useChangeDot()
   const isManager = isBoardManager(user)
   const worksAlone = !user.orgId || !isRealOfficeId(user.orgId)
-  const members = worksAlone ? [] : coworkers.map((one) => ({ ...one, name: nazwaLubEmail(one) || one.uid }))
+  const nameOf = namesAmong(coworkers)
+  const members = worksAlone ? [] : coworkers.map((one) => ({ ...one, name: nameOf(one) || one.uid }))
   const actions = taskActions(board, user)
   useUnsavedDraft(title.trim() !== '')
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { nazwaLubEmail } from '@/core/people/people'
+import { namesAmong, nazwaLubEmail } from '@/core/people/people'
 import type { HardDeadline, HardDeadlineKind } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
 import { warsawDateInDays } from '@/core/time/today'
@@ -65,6 +65,7 @@ export function DeadlineModal({ user, orgId, owners, leads = [], prefill, onClos
   }))
   const [error, setError] = useState('')
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
+  const nameOf = namesAmong(owners)
   const owner = owners.find(({ uid }) => uid === form.ownerUid) ?? user
   const clients = leads.filter((lead) => isOwnLead(lead, owner))
   const severity = deadlineSeverity(form.date)
@@ -124,7 +125,7 @@ export function DeadlineModal({ user, orgId, owners, leads = [], prefill, onClos
         {owners.length > 1 && (
           <Field label={t('czyjToTermin')}>
             <Select
-              options={owners.map((one) => ({ value: one.uid, label: nazwaLubEmail(one) }))}
+              options={owners.map((one) => ({ value: one.uid, label: nameOf(one) }))}
               value={form.ownerUid}
               // His clients are others.
               onChange={(ownerUid) => change({ ownerUid, leadId: '' })}

@@ -2,7 +2,7 @@ import { Handshake } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { shortMoney, zloty } from '@/core/amounts/formatAmounts'
-import { peopleToChoose } from '@/core/people/people'
+import { namesAmong, peopleToChoose } from '@/core/people/people'
 import type { Kandydat } from '@/core/records/recruitment'
 import { recommendationToEdit } from '@/core/recruitment/recommendation'
 import { setAiToast } from '@/ui/aiToast'
@@ -36,6 +36,7 @@ export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, t
   }
 
   const colleagues = peopleToChoose(team)
+  const nameOf = namesAmong(colleagues)
   const hasLeft = !!polecenie?.uid && !colleagues.some(({ id }) => id === polecenie.uid)
   function open() {
     setOpened(recommendationToEdit({ polecenie }))
@@ -71,7 +72,7 @@ export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, t
             options={[
               { value: '', label: t('niktUsunPolecenie') },
               ...(hasLeft ? [{ value: polecenie.uid, label: polecenie.nazwa }] : []),
-              ...colleagues.map(({ id, name, email }) => ({ value: id, label: name || email })),
+              ...colleagues.map((person) => ({ value: person.id, label: nameOf(person) })),
             ]}
             value={form.uid}
             onChange={(uid) => setForm({ ...form, uid })}

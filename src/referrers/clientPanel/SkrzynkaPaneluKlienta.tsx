@@ -1,6 +1,6 @@
 import { Inbox as InboxIcon, RefreshCw } from 'lucide-react'
 import { useState } from 'react'
-import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
+import { namesAmong, peopleToChoose } from '@/core/people/people'
 import { czyMenadzerBiura } from '@/core/people/roles'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { cleanPhone, formatPhone } from '@/core/contact/phoneNumbers'
@@ -165,6 +165,7 @@ function RequestCard({
   // What a colleague works on, the client's own adviser can take back.
   const isMine = toLowerTrimmed(klient.agentEmail) === toLowerTrimmed(user.email) && prowadzi?.uid !== user.uid
   const colleagues = peopleToChoose(coworkers).filter(({ uid }) => uid && (uid !== user.uid || (isMine && prowadzi)))
+  const nameOf = namesAmong(colleagues)
   const details = clientRequestDetails(request, text)
 
   const change = (body: { akcja: string } & Record<string, unknown>) =>
@@ -235,7 +236,7 @@ function RequestCard({
             placeholder={t('skrzynka.przekaz')}
             size="md"
             className="w-44"
-            options={colleagues.map((person) => ({ value: person.uid ?? '', label: nazwaLubEmail(person) }))}
+            options={colleagues.map((person) => ({ value: person.uid ?? '', label: nameOf(person) }))}
             value=""
             disabled={busy}
             onChange={(uid) => void change({ akcja: 'prosbaPrzekaz', uid })}

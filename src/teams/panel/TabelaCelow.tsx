@@ -2,7 +2,7 @@ import { Info, Lightbulb } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { kwotaZl, zloty } from '@/core/amounts/formatAmounts'
 import { countedGoals, hasGoalIn, sumOfGoals } from '@/core/people/goalRules'
-import { nazwaLubEmail } from '@/core/people/people'
+import { namesAmong } from '@/core/people/people'
 import { errorMessage } from '@/core/texts/userError'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
 import { OfLeavers } from '@/reports/OfLeavers'
@@ -77,6 +77,7 @@ export function TabelaCelow(props: Props) {
   const people = wynik.lista.filter(
     ({ osoba }) => !osoba.isBlocked || (hasGoalIn(month.klucz, osoba) && saved.agenci[osoba.id]),
   )
+  const nameOf = namesAmong(people.map(({ osoba }) => osoba))
   const typedGoals = Object.fromEntries(people.map((person) => [person.osoba.id, odczytajCel(textOf(person)) ?? 0]))
   const everybody = wynik.lista.map(({ osoba }) => osoba)
   const sum = sumOfGoals({ ...countedGoals(saved.agenci, month.klucz, everybody), ...typedGoals })
@@ -149,7 +150,7 @@ export function TabelaCelow(props: Props) {
                   onClick={() => otworzAgenta(osoba.id, 'cele')}
                 >
                   <Awatar osoba={osoba} size="sm" />
-                  <span className="truncate">{nazwaLubEmail(osoba)}</span>
+                  <span className="min-w-24 wrap-anywhere">{nameOf(osoba)}</span>
                   {osoba.isBlocked && <Badge tone="danger">{full('userMgmt.switchedOff')}</Badge>}
                 </button>
               ),
@@ -179,7 +180,7 @@ export function TabelaCelow(props: Props) {
               cell(person) {
                 const goal = saved.agenci[person.osoba.id]
                 if (isReadOnly || person.osoba.isBlocked) return <b>{amountOrDash(goal)}</b>
-                const label = t('celOsoby', { a: nazwaLubEmail(person.osoba) })
+                const label = t('celOsoby', { a: nameOf(person.osoba) })
                 return input(person.osoba.id, label, textOf(person), goal !== undefined)
               },
             },

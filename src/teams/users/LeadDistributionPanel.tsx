@@ -5,7 +5,7 @@ import { changedValues } from '@/core/merging/changedValues'
 import { sameValue } from '@/core/database/storedValues'
 import { type DistributionMode, type LeadDistribution, readLeadDistribution } from '@/core/leads/leadDistribution'
 import { type FormDraft, mergeForm } from '@/core/merging/mergeForm'
-import { peopleToChoose } from '@/core/people/people'
+import { namesAmong, peopleToChoose } from '@/core/people/people'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
 import type { SetToast } from '@/ui/toastMessage'
@@ -37,6 +37,7 @@ export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }:
   const setDraft = (edited: LeadDistribution) => setChanged({ opened: stored, edited })
   useUnsavedDraft(changed !== null)
   const agents = peopleToChoose(people).filter(({ orgId }) => orgId === userOrgId)
+  const nameOf = namesAmong(agents)
   const modes: { value: DistributionMode; label: string; hint: string }[] = [
     { value: 'pula', label: t('distPool'), hint: t('distPoolDesc') },
     { value: 'rotacja', label: t('distRotation'), hint: t('distRotationDesc') },
@@ -75,7 +76,7 @@ export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }:
           <Field label={t('distAgent')}>
             <Select
               placeholder={t('distChoose')}
-              options={agents.map(({ uid, name, email }) => ({ value: uid, label: name || email }))}
+              options={agents.map((agent) => ({ value: agent.uid, label: nameOf(agent) }))}
               value={draft.agentUid ?? ''}
               onChange={(agentUid) => setDraft({ ...draft, agentUid })}
             />
@@ -84,7 +85,7 @@ export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }:
         {draft.tryb === 'wagi' && (
           <FormGrid columns={3}>
             {agents.map(({ uid, name, email }) => (
-              <Field key={uid} label={name || email}>
+              <Field key={uid} label={nameOf({ name, email })}>
                 <TextInput
                   inputMode="numeric"
                   maxLength={3}

@@ -1,7 +1,7 @@
 import { UserRoundCog } from 'lucide-react'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { possibleOwners } from '@/core/leads/leadAccess'
-import { nazwaLubEmail } from '@/core/people/people'
+import { namesAmong } from '@/core/people/people'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'
@@ -16,9 +16,11 @@ export default {
 function AgentSelector({ lead, viewer, actions }: CardProps) {
   const { t } = useText('leadCard')
   const owner = toLowerTrimmed(lead.agentEmail)
-  const agents = possibleOwners(viewer.coworkers, lead).map((person) => ({
+  const people = possibleOwners(viewer.coworkers, lead)
+  const nameOf = namesAmong(people)
+  const agents = people.map((person) => ({
     value: toLowerTrimmed(person.email),
-    label: nazwaLubEmail(person),
+    label: nameOf(person),
   }))
 
   return (
