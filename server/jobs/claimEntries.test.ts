@@ -187,11 +187,16 @@ test('a client with hundreds of entries gets all his cases, a part at a time', a
 
 test('a card is that of a client who has died until his widow takes it over, whatever typing error is mended', async () => {
   const has = async () => (await server.documents.find<LeadFields>(leadPath('late')))?.szkodySkrot?.zmarl
-  await server.documents.set(leadPath('late'), { name: 'Jan Maj', orgId: 'biuro', deleted: false })
-  const claim = { leadId: 'late', orgId: 'biuro', rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: 'Jan Maj' } }
+  await server.documents.set(leadPath('late'), { name: 'Łukasz Maj', orgId: 'biuro', deleted: false })
+  const claim = {
+    leadId: 'late',
+    orgId: 'biuro',
+    rodzaj: 'zgon',
+    poszkodowany: { klucz: 'klient', imie: 'Łukasz Maj' },
+  }
   await server.documents.set(claimPath('death'), claim)
   const found = [await has()]
-  for (const name of ['Jan Maja', 'Anna Maj', 'Jan Maj']) {
+  for (const name of ['Lukasz Maja', 'Anna Maj', 'Łukasz Maj']) {
     await server.documents.update(leadPath('late'), { name })
     found.push(await has())
   }

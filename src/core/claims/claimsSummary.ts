@@ -4,6 +4,7 @@ import { isClosed } from './claimKinds'
 import { findFirstNames } from '../people/firstNames'
 import type { SprawaSzkody } from '../records/claim'
 import type { ClaimsSummary } from '../records/lead'
+import { foldAccents } from '../texts/foldText'
 import { isIsoDay } from '../time/days'
 
 const latest = (days: string[]) => days.toSorted().at(-1) ?? ''
@@ -15,7 +16,7 @@ export function ostatniaWyplataSprawy({ wyplaty = [] }: Partial<Pick<SprawaSzkod
 function isOfClientsDeath({ rodzaj, poszkodowany }: SprawaSzkody, clientName = ''): boolean {
   if (rodzaj !== 'zgon' || poszkodowany?.klucz !== 'klient') return false
   // A widow may have taken over her late husband's card.
-  const [died, client] = [poszkodowany.imie, clientName].map(findFirstNames)
+  const [died, client] = [poszkodowany.imie, clientName].map((name) => findFirstNames(foldAccents(name)))
   return died.length === 0 || client.length === 0 || died.some((name) => client.includes(name))
 }
 
