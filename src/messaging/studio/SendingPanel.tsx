@@ -18,6 +18,7 @@ import { Field } from '@/ui/Field'
 import { Textarea } from '@/ui/Textarea'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useIsOnline } from '@/ui/useIsOnline'
+import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { ClientPicker } from './ClientPicker'
 import { usePicturesGone } from './ImageLibrary'
@@ -37,7 +38,9 @@ import { emailQualityChecklist, faultsForReaders } from './studioTemplate'
 export function useMailCounts(uid: string) {
   const [counts, setCounts] = useState({ sentToday: 0, waiting: 0 })
   const recount = useCallback(() => countMails(uid).then(setCounts, () => {}), [uid])
-  useEffect(() => void recount(), [recount])
+  // What waits goes out while the studio is open.
+  const now = useNow(10_000)
+  useEffect(() => void recount(), [recount, now])
   return { ...counts, recount }
 }
 
