@@ -234,9 +234,13 @@ const invitation = {
   accessLevel: 'chat',
 }
 
+const label = { id: 'march', name: 'W marcu', color: '#3b82f6' }
+
 whoMay('profiles and contacts', [
   ['change own settings', { 'D/users/agent': { phone: '1', role: 'Doradca' } }, agent],
   ["change a blocked account's settings", { 'D/users/blocked': { phone: '1' } }, ''],
+  ["make a label for the adviser's clients", { 'D/users/agent': { labels: arrayUnion(label) } }, `${agent} assistant`],
+  ['rename him with it', { 'D/users/agent': { labels: arrayUnion(label), name: 'x' } }, agent],
   ['change a role', { 'D/users/agent': { role: 'Manager Zespołu' } }, 'admin'],
   ...Object.entries({
     orgId: 'other',

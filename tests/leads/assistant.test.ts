@@ -86,6 +86,18 @@ test('she may export his ticked clients but not archive them, and they stay behi
   expect(await button(page, 'Eksportuj (1)').count()).toBe(0)
 })
 
+test("a label that she makes for his client is the adviser's, and he sees it", async () => {
+  const page = await openAdvisersList()
+  await page.getByTitle('Etykiety').first().click()
+  await button(page, 'Nowa etykieta').click()
+  await page.getByPlaceholder('Nazwa etykiety...').fill('W marcu')
+  await page.keyboard.press('Enter')
+  await page.getByRole('checkbox', { name: 'W marcu' }).click()
+
+  const advisers = await showList(await app.openAs('agent'))
+  await advisers.getByRole('main').getByText('W marcu').first().waitFor()
+})
+
 test('with the calendar alone she is offered its tasks, a plain note, and nothing that would be refused', async () => {
   const id = delegationDocId(await app.uidOf('agent'), await app.uidOf('assistant'))
   const scope = { calendar: true, notes: false, clients: false, finance: false }

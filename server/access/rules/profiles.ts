@@ -110,6 +110,8 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
   },
   change(me, before, after, write) {
     if (me.isSuperAdmin && write.changesOnly('role')) return true
+    // An adviser's clients wear his labels, whoever gives them.
+    if (write.changesOnly('labels') && me.serves(write.id, 'clients')) return true
     const mayTouchFields =
       write.id === me.uid ? !write.changesAny(...neverOwnChoice) : write.changesOnly('externalContacts')
     return mayTouchFields && mayChangeContacts(me, before, after, write)
