@@ -98,6 +98,22 @@ test("a label that she makes for his client is the adviser's, and he sees it", a
   await advisers.getByRole('main').getByText('W marcu').first().waitFor()
 })
 
+test('a client whom she is typing when he ends her access does not become hers', async () => {
+  const page = await openAdvisersList()
+  await button(page, 'Nowy Klient').click()
+  await page.getByRole('textbox', { name: /^Imię i Nazwisko/ }).fill('Wiktor Halny')
+  await field(page, 'Telefon').fill('604400401')
+  const id = delegationDocId(await app.uidOf('agent'), await app.uidOf('assistant'))
+  await app.documents.update([delegationsCollection, id], { status: 'revoked' })
+  await page.getByText('Skończył się Twój dostęp').waitFor()
+  await button(page, 'Dodaj klienta').click()
+  await page.getByText('Brak zgody na dane klientów u tej osoby.').waitFor()
+
+  await app.documents.update([delegationsCollection, id], { status: 'active' })
+  await button(page, 'Dodaj klienta').click()
+  await expect.poll(() => storedAs('Wiktor Halny'), patiently).toMatchObject({ agentEmail: 'agent@kelvo.example' })
+})
+
 test('with the calendar alone she is offered its tasks, a plain note, and nothing that would be refused', async () => {
   const id = delegationDocId(await app.uidOf('agent'), await app.uidOf('assistant'))
   const scope = { calendar: true, notes: false, clients: false, finance: false }

@@ -1,18 +1,31 @@
-import type { SetStateAction } from 'react'
+import { type SetStateAction, useState } from 'react'
 import type { NewLeadForm } from '@/leads/emptyForms'
 import { handleAddLead } from '@/leads/forms/addLead'
 import { AddLeadView } from '@/leads/forms/AddLeadView'
 import { onCardScan } from '@/leads/forms/scanCard'
 import { onVoiceAutofill } from '@/voice/leadAutofill'
 import { declineDemo, holdsDemoLead, inPlaceOfDemoLead } from '../guide/guideDemoLead'
-import type { BinderProps } from '../root'
+import type { BinderProps, Root } from '../root'
+import { useOnChange } from '../state/useOnChange'
 import { useActions } from '../useActions'
 
+/**
+ * For whom the client is being typed. When that adviser ends the access meanwhile, he stays the adviser's: the server
+ * refuses him until the access is given again, and he does not pass to the assistant.
+ */
+function useAdviser({ actingAs, myAssistantDelegations }: Root) {
+  const [adviser, setAdviser] = useState(actingAs)
+  const isStillServed = myAssistantDelegations.some(({ bossUid }) => bossUid === adviser?.bossUid)
+  useOnChange(actingAs, (chosen) => (chosen || isStillServed) && setAdviser(chosen))
+  return adviser
+}
+
 export default function AddLead({ root }: BinderProps) {
-  const { user, adminMode, allUsersDisplayList, actingAs, newLead, isSaving, setAiToast, setView } = root
+  const actingAs = useAdviser(root)
+  const { user, adminMode, allUsersDisplayList, newLead, isSaving, setAiToast, setView } = root
   const setNewLead = (change: SetStateAction<NewLeadForm>) => root.setNewLead(inPlaceOfDemoLead(change))
   const onSave = holdsDemoLead(newLead) ? declineDemo : handleAddLead
-  const actions = useActions({ ...root, setNewLead }, { onSave, onCardScan, onVoiceAutofill })
+  const actions = useActions({ ...root, actingAs, setNewLead }, { onSave, onCardScan, onVoiceAutofill })
   return (
     <AddLeadView
       {...actions}

@@ -12,7 +12,7 @@ import { isSuperAdminEmail, officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { isoDateInDays, nowIso } from '@/core/time/today'
-import { errorMessage } from '@/core/texts/userError'
+import { errorCode, errorMessage } from '@/core/texts/userError'
 import type { ChangeView } from '@/core/views'
 import { addDocument, db } from '@/platform/database'
 import { emptyNewLead, type NewLeadForm } from '../emptyForms'
@@ -79,7 +79,9 @@ async function store(deps: Deps, form: NewLeadForm): Promise<void> {
     deps.setAiToast({ type: 'success', message: translate('app.toastClientAdded') })
   } catch (error) {
     console.error('[DIAGNOSTYKA] Błąd zapisu klienta:', error)
-    const message = translate('sek.akcjeKlienta.nieZapisanoKlienta', { blad: errorMessage(error) })
+    const isAccessMissing = deps.actingAs && errorCode(error) === 'permission-denied'
+    const blad = isAccessMissing ? translate('sek.NewClientModal.brakZgodyNaDaneKlientowU') : errorMessage(error)
+    const message = translate('sek.akcjeKlienta.nieZapisanoKlienta', { blad })
     deps.setAiToast({ type: 'error', message })
   } finally {
     deps.setIsSaving(false)
