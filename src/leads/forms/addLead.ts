@@ -69,8 +69,10 @@ export async function mayAddWithPhone(
 async function store(deps: Deps, form: NewLeadForm): Promise<void> {
   deps.setIsSaving(true)
   try {
-    await addDocument(db, [leadsCollection], newLeadRecord(deps, form))
-    void removeDemoLeadsIfAny(deps)
+    const lead = newLeadRecord(deps, form)
+    await addDocument(db, [leadsCollection], lead)
+    // Whoever adds for somebody else may still have to learn on them.
+    if (lead.agentUid === deps.user.uid) void removeDemoLeadsIfAny(deps)
     deps.setNewLead(emptyNewLead)
     // An old search would hide him.
     deps.setSearchTerm('')

@@ -100,7 +100,7 @@ export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<vo
     if (!read) return setAiToast({ type: 'error', message: text('bezNaglowkow'), stays: true })
     const outcome = { ...read, otherSheets }
     // Before the toast that stays.
-    if (outcome.stored.length > 0) await removeDemoLeadsIfAny({ user, setAiToast })
+    if (!actingAs && outcome.stored.length > 0) await removeDemoLeadsIfAny({ user, setAiToast })
     if (!isCleanImport(outcome)) return deps.setImportReport(importMatters(outcome, lacksScope(actingAs, 'finance')))
     setAiToast({ type: 'success', message: text('zaimportowano', { n: outcome.stored.length }), stays: true })
   } catch (error) {
