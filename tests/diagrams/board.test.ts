@@ -169,4 +169,14 @@ test('a scheme is drawn, named, left at once and opened again; the board beside 
   await page.getByText('Edytujesz szablon:').waitFor()
   const [{ elementCount }] = await app.documents.list<DiagramSave>(diagramSavesPath(person.uid))
   expect(elementCount).toBe(1)
+
+  // A tap presses the menu and lets it go at once.
+  await page.getByRole('tab', { name: 'Schematy' }).click()
+  await editor.getByText('Zgłoszenie').dblclick()
+  await page.keyboard.type('Wypłata')
+  await button(page, 'Notatki').click()
+  await openDiagrams(page)
+  await page.getByRole('tab', { name: 'Schematy' }).click()
+  await page.getByRole('button', { name: /^Obsługa szkody/ }).click()
+  await editor.getByText('Wypłata').waitFor()
 })

@@ -1,5 +1,5 @@
 import { ArrowLeft, Check, TriangleAlert } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
 import { drawioSavesPath } from '@/core/database/paths'
 import type { DrawioSave } from '@/core/records/diagrams'
@@ -14,7 +14,7 @@ import { TextInput } from '@/ui/TextInput'
 import { useLeaveQuestion, useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useDocument } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
-import { connectEditor, drawioEmbedUrl, loadIntoEditor, sendToEditor } from './schemeFrame'
+import { connectEditor, drawioEmbedUrl, endTyping, loadIntoEditor, sendToEditor } from './schemeFrame'
 import { type OpenedScheme, type SaveStatus, schemesOf, SchemeWriter } from './schemeWriter'
 
 interface Props {
@@ -26,6 +26,8 @@ interface Props {
 
 const patienceMs = 30_000
 const lastWordsMs = 100
+/** Nobody waits for it: a slow device has time to hand over what was typed in an editor that is gone. */
+const lateWordsMs = 1000
 
 /** One scheme in the embedded editor. */
 export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
@@ -76,10 +78,18 @@ export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
     const timer = setTimeout(() => setState((now) => (now === 'loading' ? 'missing' : now)), patienceMs)
     return () => {
       clearTimeout(timer)
-      disconnect()
       void writer.finish()
+      void pause(lateWordsMs).then(() => {
+        disconnect()
+        void writer.finish()
+      })
     }
   }, [writer, round])
+  // A tap on the menu takes the editor away before its text has lost the focus.
+  useLayoutEffect(() => {
+    const editor = frame.current!
+    return () => endTyping(editor)
+  }, [round])
   useEffect(() => {
     if (status === 'saved') sendToEditor(frame.current, { action: 'status', modified: false })
   }, [status])

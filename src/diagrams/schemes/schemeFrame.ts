@@ -18,12 +18,9 @@ export function sendToEditor(frame: HTMLIFrameElement | null, message: object): 
 }
 
 /** Null for whatever else is sent to the page. */
-export function messageOfEditor(
-  frame: HTMLIFrameElement | null,
-  message: MessageEvent,
-): Record<string, unknown> | null {
+function messageOfEditor(editor: Window | null, message: MessageEvent): Record<string, unknown> | null {
   const { origin, source, data } = message
-  if (origin !== location.origin || !source || source !== frame?.contentWindow) return null
+  if (origin !== location.origin || !source || source !== editor) return null
   if (typeof data !== 'string' || !data.startsWith('{')) return null
   try {
     return JSON.parse(data) as Record<string, unknown>
@@ -54,9 +51,11 @@ export function connectEditor(
 ): () => void {
   const listening = new AbortController()
   const { signal } = listening
+  // A frame that has left the page no longer tells which editor was in it.
+  const editor = frame.contentWindow
 
   function answer(event: MessageEvent) {
-    const message = messageOfEditor(frame, event)
+    const message = messageOfEditor(editor, event)
     if (message?.event === 'configure') sendToEditor(frame, { action: 'configure', config: { compressXml: true } })
     if (message?.event === 'init') {
       // An editor that starts anew goes on with the newest drawing.
@@ -74,7 +73,7 @@ export function connectEditor(
     if (!frame.contentDocument) return onMissing()
     reportActivity(frame)
     // The button that was pressed gets the focus only after this.
-    frame.contentWindow?.addEventListener('blur', () => setTimeout(() => endTyping(frame)))
+    frame.contentWindow?.addEventListener('blur', () => setTimeout(() => endTypingForPage(frame)))
   }
   frame.addEventListener('load', join, { signal })
   return () => listening.abort()
@@ -82,13 +81,18 @@ export function connectEditor(
 
 /**
  * The editor takes over a text only when its own sheet is pressed. Whoever presses anything outside of the frame, such
- * as the way back, would lose the words that he has just typed. Another window leaves them as they are.
+ * as the way back, would lose the words that he has just typed.
  */
-function endTyping(frame: HTMLIFrameElement): void {
+export function endTyping(frame: HTMLIFrameElement): void {
   const field = frame.contentDocument?.querySelector('.mxCellEditor')
+  field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27 }))
+}
+
+/** Another window leaves the words as they are. */
+function endTypingForPage(frame: HTMLIFrameElement): void {
   const pressed = document.activeElement
-  if (!field || !document.hasFocus() || pressed === frame) return
-  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27 }))
+  if (!document.hasFocus() || pressed === frame) return
+  endTyping(frame)
   if (pressed instanceof HTMLElement) pressed.focus()
 }
 
