@@ -13,7 +13,7 @@ vi.mock('@/platform/database', () => ({
   db: {},
   onConnectionChange: () => {},
   isOffline: async () => false,
-  readDocument: async () => null,
+  runTransaction: async () => {},
   updateDocument,
   listenDocument,
 }))
