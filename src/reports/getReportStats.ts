@@ -229,10 +229,13 @@ export function getReportStats(input: ReportInput, now = Date.now()): ReportStat
   for (const lead of leads) {
     const agent = agents.get(agentKey(lead))
     countPipeline(stats, agent, lead, nameOf, now)
+    countMeetings(agent ? [stats, agent] : [stats], lead, current, now)
     if (!agent) continue
     const work = workOn(lead, current, now)
     countWork(agent, lead, work)
-    if (work.isActive) countResults(stats, agent, lead, work, current, now)
+    if (!work.isActive) continue
+    agent.activeLeads++
+    for (const need of work.needs) agent.discoveredNeeds[need]++
   }
   for (const { sale, lead, seller } of salesIn(input, current)) {
     const agent = agents.get(seller ?? '')
@@ -332,19 +335,12 @@ function weekOf(ms: number): keyof AgentReportStats['pacing'] {
   return day > 14 ? 'w3' : day > 7 ? 'w2' : 'w1'
 }
 
-function countResults(
-  stats: ReportStats,
-  agent: AgentReportStats,
-  lead: Lead,
-  { needs }: Work,
-  period: Span,
-  now: number,
-): void {
-  agent.activeLeads++
-  for (const need of needs) agent.discoveredNeeds[need]++
+type MeetingFigures = Pick<ReportStats, 'meetingsHeld' | 'meetingsFailed'>
 
-  const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, period.od, period.do, now)
-  for (const figures of [stats, agent]) {
+/** One with a client whose agent has left stands in the sums, in no row. */
+function countMeetings(counts: readonly MeetingFigures[], lead: Lead, { od, do: end }: Span, now: number): void {
+  const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, od, end, now)
+  for (const figures of counts) {
     if (odbyte) figures.meetingsHeld++
     if (nieodbyte) figures.meetingsFailed++
   }
@@ -394,17 +390,11 @@ export function emptyPrevStats(now = Date.now()): PrevReportStats {
   }
 }
 
-/** The same of the period before, for the trends. Meetings with clients whose agent has left count in neither. */
+/** The same of the period before, for the trends. */
 export function getPrevStats(scope: Scope, now = Date.now()): PrevReportStats {
   const { previous } = spansOf(scope.reportPeriod, now)
   const stats: PrevReportStats = { ...emptyPrevStats(), prevStartMs: previous.od, prevEndMs: previous.do }
-  const agents = new Set(peopleIn(scope).map(({ email }) => toLowerTrimmed(email)))
-  for (const lead of leadsIn(scope)) {
-    if (!agents.has(agentKey(lead))) continue
-    const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, previous.od, previous.do, now)
-    if (odbyte) stats.meetingsHeld++
-    if (nieodbyte) stats.meetingsFailed++
-  }
+  for (const lead of leadsIn(scope)) countMeetings([stats], lead, previous, now)
   stats.callNotes = callNotesIn(scope, previous)
   for (const { sale } of salesIn(scope, previous)) {
     stats.salesCount++

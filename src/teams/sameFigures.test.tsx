@@ -165,7 +165,7 @@ test('the month before, whole and up to the same day', () => {
   expect([poprzedniDoDnia.skladka, ranking[0].poprzednia]).toEqual([700, 700])
 })
 
-test('the sales of people who have left stand below the total, in no row', () => {
+test('what people have sold and whom they have met who are no longer here stands in the sums, in no row', () => {
   const ludzie = people.slice(0, 1)
   const month = obliczWynikiZespolu({ karty: leads, ludzie, orgId: 'biuro', zdarzenia: calls, teraz: now })
   const offices = zbudujRankingBiur([{ orgId: 'biuro', nazwa: 'Lipowa', wynik: month, celBiura: null, blad: false }])
@@ -182,8 +182,10 @@ test('the sales of people who have left stand below the total, in no row', () =>
   const text = withoutBlanks(container.textContent)
   expect(text).toContain(withoutBlanks('Razem zespół w tym osoby, które odeszły: 900 zł'))
   expect(text).toContain(
-    withoutBlanks('Razem cała organizacja w tym osoby, które odeszły: 900 zł 3900 zł 6600 zł 4 3 tel.'),
+    withoutBlanks('Razem cała organizacja w tym osoby, które odeszły: 900 zł 3900 zł 6600 zł 4 3 tel. · 5 spotk.'),
   )
+  const stats = getReportStats({ ...scope, people: ludzie }, now)
+  expect([stats.meetingsHeld, month.razem.spotkania]).toEqual([5, 5])
 })
 
 const office = { orgId: 'biuro', email: '', office: null, people, cele: null, teraz: now }

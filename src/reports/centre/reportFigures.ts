@@ -134,9 +134,9 @@ export function reportFigures(
     activeLeads: sum(({ activeLeads }) => activeLeads),
     calls: callCounts.team,
     emails: sum(({ emails }) => emails),
-    meetingsHeld: sum(({ meetingsHeld }) => meetingsHeld),
-    meetingsFailed: sum(({ meetingsFailed }) => meetingsFailed),
-    // With the sales of people who have left.
+    // With the meetings and sales of people who have left.
+    meetingsHeld: stats.meetingsHeld,
+    meetingsFailed: stats.meetingsFailed,
     sales: stats.salesCount,
     premium: stats.totalPremium,
     pipelineValue: sum(({ pipelineValue }) => pipelineValue),

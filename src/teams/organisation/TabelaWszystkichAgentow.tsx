@@ -156,7 +156,7 @@ function useColumns(
       cell: ({ telefony, spotkania }) => activity(telefony, spotkania),
       total: activity(
         all?.telefony ?? sum(({ telefony }) => telefony),
-        sum(({ spotkania }) => spotkania),
+        all?.spotkania ?? sum(({ spotkania }) => spotkania),
       ),
     },
     {
