@@ -1,7 +1,7 @@
 import { act, render } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
-import { forgetForms, keepForm, keptForms } from '@/leads/keptForms'
+import { forgetForms, keepForm, keptForms } from '@/platform/keptForms'
 import { fetchFullLead } from '@/leads/leadData'
 import type { Root } from '../root'
 import BeganEarlier from './beganEarlier'

@@ -2,15 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { clientPolicies } from '@/core/policies/policies'
 import type { LeadMeeting, LoadedLead } from '@/core/records/lead'
 import { errorCode } from '@/core/texts/userError'
-import {
-  type FormName,
-  keepForm,
-  type KeptMeeting,
-  type KeptOutcome,
-  type KeptSale,
-  keptForm,
-  keptForms,
-} from '@/leads/keptForms'
+import { type FormName, keepForm, keptForm, keptForms } from '@/platform/keptForms'
 import { fetchFullLead } from '@/leads/leadData'
 import { startedCall } from '@/leads/contact/startedCall'
 import { giveBackOrphans, keptWindow, noteSubject, sendKeptNotes } from '@/leads/keptNotes'
@@ -21,6 +13,7 @@ import { readLateNote } from '../handlers/captureHandlers'
 import { planMeeting } from '../handlers/cardHandlers'
 import { openSale } from '../handlers/leadChanges'
 import { nameOfClient } from '../handlers/nameOfClient'
+import type { KeptMeeting, KeptOutcome, KeptSale } from '../state/keptWindows'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 

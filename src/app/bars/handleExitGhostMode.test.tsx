@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { keepForm, keptForms } from '@/leads/keptForms'
+import { keepForm, keptForms } from '@/platform/keptForms'
 import { handleExitGhostMode } from './handleExitGhostMode'
 
 vi.mock('@/platform/accounts', () => ({

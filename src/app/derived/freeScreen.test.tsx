@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { homeView } from '@/core/views'
-import { forgetForms, keepForm } from '@/leads/keptForms'
+import { forgetForms, keepForm } from '@/platform/keptForms'
 import { forgetStartedCall, noteStartedCall } from '@/leads/contact/startedCall'
 import { emptyNoteDraft, keepDraft, noteSubject } from '@/leads/keptNotes'
 import type { Root } from '../root'

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { homeView } from '@/core/views'
 import { startedCall } from '@/leads/contact/startedCall'
-import { keptForms, opensAgain } from '@/leads/keptForms'
+import { keptForms, opensAgain } from '@/platform/keptForms'
 import { keptWindow } from '@/leads/keptNotes'
 import { startView } from '../navigation/startView'
 import { aktywneMikrofony } from '@/platform/microphones'

@@ -1,6 +1,6 @@
 import { translate } from '@/core/texts/text'
 import { hasDraft } from '@/calendar/notes/storedDraft'
-import { keptForms } from '@/leads/keptForms'
+import { keptForms } from '@/platform/keptForms'
 import { sendKeptNotes } from '@/leads/keptNotes'
 import { auth } from '@/platform/accounts'
 import { countUnsent, db } from '@/platform/database'

@@ -1,5 +1,5 @@
 import { forgetDraft } from '@/calendar/notes/storedDraft'
-import { forgetForms } from '@/leads/keptForms'
+import { forgetForms } from '@/platform/keptForms'
 import { forgetKeptNotes } from '@/leads/keptNotes'
 import { forgetFiles } from '@/platform/keptFiles'
 import { forgetTalks } from '@/trainer/desk/keptTalks'

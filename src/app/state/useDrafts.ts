@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import type { ViewId } from '@/core/views'
 import { emptyNewLead, isFilledIn, type NewLeadForm } from '@/leads/emptyForms'
-import { keepForm, keptForm } from '@/leads/keptForms'
+import { keepForm, keptForm } from '@/platform/keptForms'
 import { emptyNoteDraft, keepDraft, keptDraft, noteSubject } from '@/leads/keptNotes'
 import { holdsDemoLead } from '../guide/guideDemoLead'
 import { useOnChange } from './useOnChange'

@@ -1,6 +1,6 @@
 import type { ActingAs } from '@/core/records/secretariat'
 import type { ViewId } from '@/core/views'
-import { keptForms } from '@/leads/keptForms'
+import { keptForms } from '@/platform/keptForms'
 import type { OfficeTab } from '@/office/OfficeView'
 import { startView } from '../navigation/startView'
 import { useOnChange } from './useOnChange'

@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { emptyMeeting } from '@/leads/emptyForms'
-import { keptForms } from '@/leads/keptForms'
+import { keptForms } from '@/platform/keptForms'
 import { handleSaveMeeting } from '@/leads/meetings/saveMeeting'
 import type { Root } from '../root'
 import Meeting from './meeting'

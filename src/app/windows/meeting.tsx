@@ -1,10 +1,11 @@
 import { takenBy } from '@/core/time/takenTime'
 import type { MeetingForm } from '@/leads/emptyForms'
-import { keepForm, type KeptMeeting, keptForm } from '@/leads/keptForms'
+import { keepForm, keptForm } from '@/platform/keptForms'
 import { MeetingModal } from '@/leads/meetings/MeetingModal'
 import { calendarOwner, handleSaveMeeting, withUsualEnd } from '@/leads/meetings/saveMeeting'
 import { calendarToName } from '../handlers/calendarHandlers'
 import { nameOfClient } from '../handlers/nameOfClient'
+import type { KeptMeeting } from '../state/keptWindows'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 

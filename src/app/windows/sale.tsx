@@ -1,10 +1,11 @@
 import { handleConfirmSale } from '@/leads/sale/confirmSale'
 import { clientPolicies } from '@/core/policies/policies'
-import { keepForm, type KeptSale, keptForm } from '@/leads/keptForms'
+import { keepForm, keptForm } from '@/platform/keptForms'
 import type { SaleForm } from '@/leads/sale/saleForm'
 import { SalesSuccessModal } from '@/leads/sale/SalesSuccessModal'
 import type { SaleDetails } from '@/core/records/sale'
 import { declineDemo, isStandIn } from '../guide/guideDemoLead'
+import type { KeptSale } from '../state/keptWindows'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 

@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { keptForms } from '@/leads/keptForms'
+import { keptForms } from '@/platform/keptForms'
 import type { Root } from '../root'
 import TaskResult from './taskResult'
 

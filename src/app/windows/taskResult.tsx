@@ -1,9 +1,10 @@
 import { closedOutcome } from '@/leads/emptyForms'
-import { keepForm, type KeptOutcome, keptForm } from '@/leads/keptForms'
+import { keepForm, keptForm } from '@/platform/keptForms'
 import { OknoWynikuRozmowy } from '@/leads/meetings/OknoWynikuRozmowy'
 import { handleSaveOutcome } from '@/leads/meetings/saveTaskResult'
 import { rescheduleOutcomeItem } from '../handlers/calendarHandlers'
 import { analyzeTextForCalendar } from '../handlers/captureHandlers'
+import type { KeptOutcome } from '../state/keptWindows'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 

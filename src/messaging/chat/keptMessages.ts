@@ -1,7 +1,7 @@
 // Half-typed messages, each in its conversation, as the device keeps them for the next page.
 import type { Stored } from '@/core/database/documents'
 import type { ChatMessage } from '@/core/records/messages'
-import { hearForms, keepForm, keptForm, keptForms } from '@/leads/keptForms'
+import { hearForms, keepForm, keptForm, keptForms } from '@/platform/keptForms'
 
 export interface KeptMessage {
   text: string

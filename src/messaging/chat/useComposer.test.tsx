@@ -1,7 +1,7 @@
 import { act, cleanup, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { SessionUser } from '@/core/records/user'
-import { keptForms } from '@/leads/keptForms'
+import { keptForms } from '@/platform/keptForms'
 import { sendChatMessage } from '../sendChatMessage'
 import { useComposer } from './useComposer'
 

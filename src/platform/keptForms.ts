@@ -1,25 +1,8 @@
 // Forms that are half filled in. A phone ends a page without asking, so the device keeps them, for their author alone.
-import type { MeetingForm, OutcomeRequest } from './emptyForms'
-import type { SaleForm } from './sale/saleForm'
-import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
+import { readStoredJson, removeStored, storedKeys, writeStored } from './deviceStore'
 
 /** A new client, the result of a task, the sale to a client, an appointment with him, or a message in a conversation. */
 export type FormName = 'client' | 'outcome' | `sale:${string}` | `meeting:${string}` | `message:${string}`
-
-export interface KeptOutcome {
-  request: OutcomeRequest
-  text: string
-}
-
-export interface KeptMeeting {
-  form: MeetingForm
-}
-
-export interface KeptSale {
-  form: SaleForm
-  /** How many policies he had then: with one more the sale was stored, though its page has not heard of it. */
-  policies: number
-}
 
 const ownPrefix = (uid: string) => `kelvo_form_draft_${uid} `
 
