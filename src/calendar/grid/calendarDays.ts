@@ -1,5 +1,5 @@
 import { type BlokadaKalendarza, blokadyDnia } from '@/core/time/calendarBlocks'
-import { getPublicHolidays } from '@/core/time/holidays'
+import { holidayOn } from '@/core/time/holidays'
 import type { CalendarItem } from '@/core/records/calendar'
 import { localDateKey } from '@/core/time/today'
 import { workingDays } from '@/core/time/workingDays'
@@ -34,12 +34,10 @@ interface Contents {
 
 export function calendarDays(dates: readonly Date[], { items, blocks, country, today }: Contents): CalendarDay[] {
   const keys = dates.map((date) => localDateKey(date))
-  const years = [...new Set(dates.map((date) => date.getFullYear()))]
-  const holidays = years.flatMap((year) => getPublicHolidays(country, year))
 
   return itemsByDay(items, keys).map((dayItems, place) => {
     const [key, date] = [keys[place], dates[place]]
-    const holiday = holidays.find((found) => found.date === key)?.name
+    const holiday = holidayOn(key, country)
     const isOff = !!holiday || !workingDays.includes(date.getDay())
     return { ...dayItems, key, date, holiday, isOff, isToday: key === today, blocks: blokadyDnia(blocks, key) }
   })

@@ -305,3 +305,8 @@ export function getPublicHolidays(country: string, year: number): Holiday[] {
     }))
   return country === 'tr' ? [...holidays, ...turkishFeasts(year)] : holidays
 }
+
+/** What the country celebrates on the day. */
+export function holidayOn(day: string, country: string): string | undefined {
+  return getPublicHolidays(country, Number(day.slice(0, 4))).find(({ date }) => date === day)?.name
+}

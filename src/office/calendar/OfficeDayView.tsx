@@ -21,6 +21,7 @@ import {
 } from './calendarGrid'
 import type { OfficeCalendarView } from './EntryChip'
 import { entryTexts, takenText } from './entryTexts'
+import { HolidayName } from './HolidayName'
 
 interface Props extends OfficeCalendarView {
   ownerOf: (entry: OfficeCalendarEntry) => DiaryOwner | undefined
@@ -37,6 +38,7 @@ export function OfficeDayView({ days: [day], owners, onBook, ...row }: Props) {
 
   return (
     <div className="flex flex-col gap-2 border-t p-3">
+      <HolidayName date={day.date} />
       {day.absences.map((away) => (
         <AbsenceNotice key={away.owner.bossUid} {...away} />
       ))}

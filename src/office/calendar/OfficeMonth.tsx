@@ -5,6 +5,7 @@ import { pressableRow } from '@/ui/pressableRow'
 import { useText } from '@/ui/useText'
 import { type OfficeDay, ownerName } from './calendarGrid'
 import { EntryChip, type OfficeCalendarView } from './EntryChip'
+import { HolidayName } from './HolidayName'
 
 interface Props extends OfficeCalendarView {
   /** `YYYY-MM`; the days of its neighbours are dimmed. */
@@ -53,6 +54,7 @@ export function OfficeMonth({ days, today, month, namesPeople, onShowDay, ...chi
             >
               {Number(day.date.slice(8))}
             </span>
+            <HolidayName date={day.date} />
             {day.absences.map((away) => (
               <span
                 key={away.owner.bossUid}

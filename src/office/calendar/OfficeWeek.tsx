@@ -10,6 +10,7 @@ import { useText } from '@/ui/useText'
 import { calendarSlots, type OfficeDay, type OfficeSlot, officeSlots, ownerName } from './calendarGrid'
 import { EntryChip, type OfficeCalendarView } from './EntryChip'
 import { entryTexts, takenText } from './entryTexts'
+import { HolidayName } from './HolidayName'
 
 interface Props extends OfficeCalendarView {
   onShowDay: (date: string) => void
@@ -50,6 +51,7 @@ function StackedDay({ day, today, onShowDay, owners, toneOf, onOpen, onBook }: P
         onClick={() => onShowDay(date)}
       >
         {weekdayName(weekdayOfIso(date) ?? 0)} <span className="num">{Number(date.slice(8))}</span>
+        <HolidayName date={date} />
         {isClosed && <span className="text-xs text-warning-text">{t('urlop')}</span>}
       </button>
       {entries.map((entry) => {
@@ -116,6 +118,7 @@ function WeekGrid({ days, today, onShowDay, ...cell }: Props) {
             >
               {Number(day.date.slice(8))}
             </span>
+            <HolidayName date={day.date} />
             {day.absences.length > 0 && (
               <span className="text-2xs font-semibold text-warning-text">
                 {day.isClosed ? t('urlop') : `${day.absences.length}×`}
