@@ -251,6 +251,39 @@ describe('open meetings', () => {
   })
 })
 
+async function part(assistantUid: string) {
+  const payload = { bossUid: 'agent', assistantUid, assistantEmail: mail(assistantUid), assistantName: assistantUid }
+  const services = { documents: world.documents, now: new Date(), payload } as unknown as Services
+  await freedTasks.work?.(services as Parameters<NonNullable<typeof freedTasks.work>>[0])
+}
+
+test('who has called for an adviser waits in his secretariat, and comes to him when the last assistant goes', async () => {
+  const call = { orgId: 'biuro', bossUid: 'agent', bossEmail: mail('agent'), fromName: 'Zofia', topic: 'Zalany sufit' }
+  await write('office_inbound/open', { ...call, channel: 'Telefon', outcome: 'open' })
+  await write('office_inbound/done', { ...call, outcome: 'handled' })
+  const outcomes = async () => [
+    (await read('office_inbound/open'))?.outcome,
+    (await read('office_inbound/done'))?.outcome,
+  ]
+  const assistants = ['assistant', 'planner']
+  const seen = []
+  for (const name of assistants) {
+    await write(`delegations/agent_${name}`, { status: 'revoked' })
+    await part(name)
+    seen.push(await outcomes())
+  }
+  for (const name of assistants) await write(`delegations/agent_${name}`, { status: 'active' })
+  expect(seen).toEqual([
+    ['open', 'handled'],
+    ['passed', 'handled'],
+  ])
+  const { requestId } = (await read('office_inbound/open'))!
+  expect(await read(`secretariat_requests/${requestId}`)).toMatchObject({
+    ...{ bossUid: 'agent', assistantUid: 'planner', kind: 'info', status: 'open' },
+    question: 'Telefon · Zofia · Zalany sufit',
+  })
+})
+
 test("an assistant's next call goes back to the client's agent when she serves him no more", async () => {
   const call = { id: 'retry', date: '2099-01-05', topic: 'Telefon', notes: '📵 Ponowienie', user: mail('assistant') }
   const owner = async (id: string) => ((await read(`klienci/${id}`)) as LeadFields).meetings?.[0].user
@@ -260,9 +293,7 @@ test("an assistant's next call goes back to the client's agent when she serves h
   expect([await owner('given'), await owner('kept')]).toEqual([mail('stranger'), mail('assistant')])
 
   await write('delegations/agent_assistant', { status: 'revoked' })
-  const payload = { bossUid: 'agent', assistantUid: 'assistant', assistantEmail: mail('assistant') }
-  const services = { documents: world.documents, now: new Date(), payload } as unknown as Services
-  await freedTasks.work?.(services as Parameters<NonNullable<typeof freedTasks.work>>[0])
+  await part('assistant')
   expect(await owner('kept')).toBe(mail('agent'))
   await write('delegations/agent_assistant', { status: 'active' })
 })

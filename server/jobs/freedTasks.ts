@@ -1,23 +1,28 @@
 // What was in the hands of an assistant who serves an adviser no more is free for his others.
 import { allOf, type Stored, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
+import { newId } from '@/core/database/ids'
 import {
   dataPath,
   delegationsCollection,
+  officeInboundCollection,
   officeRecurringCollection,
   leadIndexCollection,
   leadPath,
   officeTasksCollection,
   panelRequestsCollection,
+  secretariatRequestsCollection,
   userPath,
   usersCollection,
 } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
-import type { RecurringTaskTemplate } from '@/core/records/office'
+import type { InboundContact, RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
+import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
+import { nowIso } from '@/core/time/today'
 import { recordsIn } from '../access/fields'
 import { actorOf } from '../access/identify'
 import { worksOnLead } from '../access/leads/leadRoles'
@@ -25,6 +30,7 @@ import { ownerOf } from '../access/leads/findOwner'
 import type { StoredRequest } from '../clientPanel/panelRecords'
 import type { Follower } from '../database/contract'
 import type { Services } from '../services'
+import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { deskOf } from '../secretariat/desk'
 import { forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../secretariat/orders'
 import { enqueue } from './frame/enqueue'
@@ -47,10 +53,14 @@ async function free(tx: FollowerTransaction, { bossUid, assistantUid, assistantE
     tx.update([officeRecurringCollection, id], forWholeSecretariat)
 }
 
-type Parted = Pick<Delegation, 'bossUid' | 'assistantUid' | 'assistantEmail'>
+type Parted = Pick<Delegation, 'bossUid' | 'assistantUid' | 'assistantEmail' | 'assistantName'>
+type HandingBack = Services & { now: Date; payload: Parted }
 
-function queueHandingBack(tx: FollowerTransaction, { bossUid, assistantUid, assistantEmail }: Delegation): void {
-  const parted: Parted = { bossUid, assistantUid, assistantEmail }
+function queueHandingBack(
+  tx: FollowerTransaction,
+  { bossUid, assistantUid, assistantEmail, assistantName }: Delegation,
+): void {
+  const parted: Parted = { bossUid, assistantUid, assistantEmail, assistantName }
   enqueue(tx, 'freedTasks', parted)
 }
 
@@ -135,11 +145,36 @@ async function findGiver(tx: FollowerTransaction, { createdBy, orgId }: OfficeTa
   return named.find((person) => officeIdOf(person) === officeIdOf({ orgId }))
 }
 
+/** While nobody serves him, whoever has called for him stands in a list that nobody opens. So he learns of it himself. */
+async function passCallsOn({ documents, now, payload }: HandingBack): Promise<void> {
+  const { bossUid, assistantUid, assistantEmail, assistantName } = payload
+  if ((await assistantsOf(documents, bossUid, now)).length > 0) return
+  const waiting = allOf(where('bossUid', '==', bossUid), where('outcome', '==', 'open'))
+  for (const { id } of await documents.list<InboundContact>([officeInboundCollection], [waiting])) {
+    await documents.transaction(async (tx) => {
+      const call = await tx.find<InboundContact>([officeInboundCollection, id])
+      if (call?.outcome !== 'open' || call.bossUid !== bossUid) return
+      const { orgId, bossEmail, bossName, leadId, leadName, channel, fromName, fromPhone, fromEmail, topic } = call
+      const said = [channel, fromName, fromPhone, fromEmail, topic].filter(Boolean).join(' · ')
+      const request = newSecretariatRequest(
+        {
+          ...{ orgId, bossUid, bossEmail: bossEmail ?? '', bossName, assistantUid, assistantEmail, assistantName },
+          ...{ leadId, leadName: leadName || fromName, question: said, kind: 'info' },
+        },
+        now,
+      )
+      const requestId = newId()
+      tx.create([secretariatRequestsCollection, requestId], request)
+      tx.update([officeInboundCollection, id], { outcome: 'passed', requestId, handledAt: nowIso(now) })
+    })
+  }
+}
+
 /**
  * What she has planned with his clients, such as another call, would be in nobody's calendar; and what they had asked in
  * their portal, she would go on answering in his name.
  */
-async function handBack({ documents, now, payload }: Services & { now: Date; payload: Parted }): Promise<void> {
+async function handBack({ documents, now, payload }: HandingBack): Promise<void> {
   const { bossUid, assistantUid: uid, assistantEmail: email } = payload
   const isHers = ({ user, completed }: LeadMeeting) => !completed && toLowerTrimmed(user) === email
   const profile = await documents.find<UserProfile>(userPath(uid))
@@ -170,4 +205,10 @@ async function handBack({ documents, now, payload }: Services & { now: Date; pay
   }
 }
 
-export default job<Parted>({ followers: [followDelegations, followLeavers, returnHidden], work: handBack })
+export default job<Parted>({
+  followers: [followDelegations, followLeavers, returnHidden],
+  async work(parting) {
+    await passCallsOn(parting)
+    await handBack(parting)
+  },
+})
