@@ -223,6 +223,7 @@ test('a rider counts once, though two benefits show it', () => {
 test.each<[string, Case]>([
   ['nieaktywna', { policy: { startDate: '2026-03-11' } }],
   ['nieaktywna', { policy: { endDate: '2026-03-09' } }],
+  ['ok', { policy: { startDate: '31.12.2025', endDate: '01.04.2026' } }],
   ['inna_osoba', { policy: { members: [{ name: 'Jan Lis' }] } }],
   ['inna_osoba', { event: { relacja: 'malzonek' } }],
   ['ok', { policy: { members: [{ name: 'Jan Lis', relation: 'Mąż' }] }, event: { relacja: 'malzonek' } }],
