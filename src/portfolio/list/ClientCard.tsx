@@ -1,5 +1,6 @@
 import { Building2, CalendarHeart, CircleCheck, Phone, UserRound } from 'lucide-react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
+import { etykietaZrodla } from '@/core/leads/leadVocabulary'
 import { isGroupClient, policyStatuses } from '@/core/policies/policies'
 import { isAnniversarySoon } from '@/core/policies/policyAnniversary'
 import { getPolicyCategory, policyCategoryLabel, policyCategoryStyles } from '@/core/policies/policyCategories'
@@ -88,7 +89,7 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
             {shows.showStatus && <Badge tone={status.tone}>{t(status.labelKey)}</Badge>}
             {shows.showSource && client.source && (
               <Badge tone="outline">
-                {withColon(t('portfolio.source'))} {client.source}
+                {withColon(t('portfolio.source'))} {etykietaZrodla(client.source, t)}
               </Badge>
             )}
           </p>

@@ -10,7 +10,7 @@ import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import type { AppointmentItem, SecretariatQueueItem } from '../workQueue'
 import { CallScript } from './CallScript'
-import { itemDetail, renewalDetail } from './itemTexts'
+import { itemDetail, renewalDetail, withSource } from './itemTexts'
 import { QueueActions, type QueueHandlers } from './QueueActions'
 import { isClientMeeting } from './queueLists'
 import { ItemBadges } from './QueueRow'
@@ -106,7 +106,7 @@ function CallMatter({ item }: { item: SecretariatQueueItem }) {
   const { t } = useText()
   if (item.kind === 'renewal') return renewalDetail(item, t)
   if (item.kind === 'newLead') {
-    return [`${t('secretariat.newLeadSince')} ${item.date}`, item.source].filter(Boolean).join(' · ')
+    return withSource(`${t('secretariat.newLeadSince')} ${item.date}`, item, t)
   }
   return [itemDetail(item, t), `${item.date} ${item.time}`].join(' · ')
 }

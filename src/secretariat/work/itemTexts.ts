@@ -1,9 +1,9 @@
-import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
+import { etykietaZrodla, meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { Translate } from '@/core/texts/text'
 import { warsawDateInDays } from '@/core/time/today'
 import type { Tone } from '@/ui/tones'
-import type { RenewalItem, SecretariatQueueItem } from '../workQueue'
+import type { NewLeadItem, RenewalItem, SecretariatQueueItem } from '../workQueue'
 
 /** "Mieszkanie · Warta · koniec ochrony 2026-03-01" */
 export function renewalDetail({ category, insurer, endDate }: RenewalItem, t: Translate): string {
@@ -16,9 +16,13 @@ export function itemName(item: SecretariatQueueItem, t: Translate): string {
   return item.kind === 'private' ? item.notes || meetingTypeLabel(item.topic, t) : item.leadName
 }
 
+export function withSource(text: string, { source }: NewLeadItem, t: Translate): string {
+  return source ? `${text} · ${etykietaZrodla(source, t)}` : text
+}
+
 export function itemDetail(item: SecretariatQueueItem, t: Translate): string {
   if (item.kind === 'renewal') return renewalDetail(item, t)
-  if (item.kind === 'newLead') return [t('secretariat.newLeadNoContact'), item.source].filter(Boolean).join(' · ')
+  if (item.kind === 'newLead') return withSource(t('secretariat.newLeadNoContact'), item, t)
   return meetingTypeLabel(item.topic, t)
 }
 

@@ -1,5 +1,5 @@
 import { kwotaZl } from '@/core/amounts/formatAmounts'
-import { historyTypeLabel, statusLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { etykietaZrodla, historyTypeLabel, statusLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { nazwaLubEmail } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
@@ -35,7 +35,7 @@ export function KartaKlientaPodglad({ lead, ochrona, ludzie, nazwaBiura, bladDzi
   const owner = lead && osobaLeada(lead, indeksLudzi(ludzie))
   const details = lead && [
     statusLabel(lead.status),
-    lead.source,
+    lead.source && etykietaZrodla(lead.source),
     owner && `${withColon(t('opiekun'))} ${nazwaLubEmail(owner)}`,
   ]
 
@@ -66,7 +66,7 @@ function Content({ lead, isWhole }: { lead: Lead; isWhole: boolean }) {
   const history = shownHistory(lead)
   const facts: [string, string | undefined | false][] = [
     [t('status'), statusLabel(lead.status)],
-    [t('zrodlo'), lead.source],
+    [t('zrodlo'), lead.source && etykietaZrodla(lead.source)],
     [t('dodano'), dataPl(czasUtworzenia(lead)) || '—'],
     [t('ostatniKontakt'), dataPl(ostatniKontakt(lead)) || '—'],
     [t('telefon'), isWhole && lead.phone],
