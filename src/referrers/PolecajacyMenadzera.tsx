@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
-import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
+import { namesAmong, peopleToChoose } from '@/core/people/people'
 import {
   getStructureName,
   isPolicyAspectImposed,
@@ -41,11 +41,12 @@ export function PolecajacyMenadzera(props: Props) {
   const officeName = currentOrgData?.companyName || currentOrgData?.name || ''
   const { mode, ...modeCard } = useOfficeMode(props)
 
+  const nameOf = namesAmong(crmUsers)
   const nazwaAgenta: NazwaAgenta = ({ agentUid, agentEmail }) =>
-    nazwaLubEmail(crmUsers.find(({ id }) => id === agentUid)) || agentEmail || ''
+    nameOf(crmUsers.find(({ id }) => id === agentUid)) || agentEmail || ''
   const opiekunowie = peopleToChoose(crmUsers)
     .filter(({ id, orgId }) => id !== user.uid && (!orgId || orgId === userOrgId))
-    .map((person) => ({ uid: person.id, nazwa: nazwaLubEmail(person) || person.id }))
+    .map((person) => ({ uid: person.id, nazwa: nameOf(person) || person.id }))
     .toSorted((a, b) => a.nazwa.localeCompare(b.nazwa, 'pl'))
 
   return (

@@ -4,6 +4,7 @@ import {
   getDisplayName,
   getFirstName,
   inicjaly,
+  nameOfChosen,
   namesAgree,
   namesAmong,
   personLabel,
@@ -30,6 +31,7 @@ test('only namesakes bear their e-mail', () => {
   const all = [...people, ...others]
   const names = ['Jan Nowak (jan@biuro.pl)', 'Jan Nowak (j.nowak@biuro.pl)', 'Anna Lis', 'ola@biuro.pl']
   expect(all.map(namesAmong(all))).toEqual(names)
+  expect([nameOfChosen('J.Nowak@biuro.pl', all), nameOfChosen('anna@biuro.pl', all)]).toEqual([names[1], names[2]])
 })
 
 const directory = buildPeopleDirectory(

@@ -74,7 +74,8 @@ export const withoutAdviser = 'unassigned'
 /** Of the adviser whom a manager has chosen to look at, by his e-mail. */
 export function nameOfChosen(chosen: string, people: readonly { email: string; name?: string }[]): string {
   if (chosen === withoutAdviser) return translate('sek.GornyPasekListy.nieprzypisani')
-  return people.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(chosen))?.name || chosen
+  const person = people.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(chosen))
+  return person ? namesAmong(people)(person) : chosen
 }
 
 /** Whether two full names may be one person's: every word of the shorter one stands in the other. */

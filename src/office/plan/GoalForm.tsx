@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/contact/emails'
-import { nazwaLubEmail } from '@/core/people/people'
+import { namesAmong, nazwaLubEmail } from '@/core/people/people'
 import type { OfficeGoal } from '@/core/records/office'
 import { goalPeriodRange } from '@/core/time/periods'
 import { db } from '@/platform/database'
@@ -43,6 +43,8 @@ export function GoalForm({ user, orgId, others, onClose }: Props) {
   }))
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
 
+  const nameOf = namesAmong(others)
+
   async function save() {
     const person = others.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(form.personEmail)) ?? {
       uid: user.uid,
@@ -73,7 +75,7 @@ export function GoalForm({ user, orgId, others, onClose }: Props) {
           disabled={others.length === 0}
           options={[
             { value: '', label: t('moj') },
-            ...others.map(({ email, name }) => ({ value: email, label: name })),
+            ...others.map((person) => ({ value: person.email, label: nameOf(person) })),
           ]}
           value={form.personEmail}
           onChange={(personEmail) => change({ personEmail })}

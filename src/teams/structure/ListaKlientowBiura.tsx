@@ -1,7 +1,7 @@
 import { Users } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { statusLabel } from '@/core/leads/leadVocabulary'
-import { nazwaLubEmail } from '@/core/people/people'
+import { namesAmong } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import { dataPl } from '@/core/time/formatDates'
 import type { OsobaBiura } from '@/reports/statistics'
@@ -33,6 +33,7 @@ export function ListaKlientowBiura({ karty, ludzie, ochrona, otworz }: Props) {
   const [limit, setLimit] = useState(portion)
   const clients = useMemo(() => officeClients(karty, ludzie, ochrona), [karty, ludzie, ochrona])
   const found = useMemo(() => clientsFound(clients, agentId, search), [clients, agentId, search])
+  const nameOf = namesAmong(ludzie)
 
   const fromTheTop =
     <Value,>(set: (value: Value) => void) =>
@@ -56,7 +57,7 @@ export function ListaKlientowBiura({ karty, ludzie, ochrona, otworz }: Props) {
           label={t('agent')}
           options={[
             { value: '', label: t('wszyscyAgenci') },
-            ...ludzie.map((person) => ({ value: person.id, label: nazwaLubEmail(person) })),
+            ...ludzie.map((person) => ({ value: person.id, label: nameOf(person) })),
           ]}
           value={agentId}
           onChange={fromTheTop(setAgentId)}
