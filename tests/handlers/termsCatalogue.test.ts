@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { ServerTime } from '@/core/database/documents'
+import { ServerTime, type Stored } from '@/core/database/documents'
 import { termsCataloguePath, termsProductPath } from '@/core/database/paths'
 import type { KatalogOwu, ParametryOwu, PlikOwu } from '@/core/records/terms'
 import { przebudujKatalogOwu, wczytajKatalogOwu } from '@/terms/catalogue'
@@ -71,6 +71,11 @@ test('the parameters of the next edition take the whole place of the last, which
     { dane: after },
     { dane: after },
   ])
+
+  const address = 'https://tu.example/2'
+  await server.documents.update(termsProductPath('zdrowie'), { aktualnaWersjaId: 'v2', owu_url: address })
+  await usunDokumentOwu(db, 'zdrowie', { id: 'f2', url: address } as Stored<PlikOwu>)
+  expect(await termsOf('2026-12-31')).toMatchObject({ dane: before, stan: 'ok' })
 })
 
 test('with the deleted terms in force goes all that was read from them, and the edition before is in force again', async () => {

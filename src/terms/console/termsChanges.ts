@@ -69,7 +69,9 @@ export function formerEdition(
     .at(0)
 }
 
-/** With the terms in force go their parameters, and the edition before them is in force again. */
+/**
+ * With the terms in force go their parameters. The edition before them is in force again, with what was verified of it.
+ */
 export async function usunDokumentOwu(db: Database, productId: string, { id, url }: Stored<PlikOwu>): Promise<void> {
   const path = (...under: string[]) => termsProductPath(productId, ...under)
   const [versions, files] = await Promise.all([
@@ -81,11 +83,16 @@ export async function usunDokumentOwu(db: Database, productId: string, { id, url
     const gone = product?.owu_url === url && product.aktualnaWersjaId
     const former = gone && formerEdition(product, versions, files)
     if (former) {
-      const [inForce, waiting] = await Promise.all(
-        ['aktualne', 'nowe'].map((name) => tx.find<ParametryOwu>(path('parametry', name))),
+      const [inForce, waiting, kept] = await Promise.all(
+        ['aktualne', 'nowe', former.id].map((name) => tx.find<ParametryOwu>(path('parametry', name))),
       )
       for (const read of [inForce, waiting]) if (read?.wersjaId === gone) tx.delete(path('parametry', read.id))
-      const isVerified = inForce?.status === 'zweryfikowane' && inForce.wersjaId !== gone
+      const isGone = inForce?.wersjaId === gone
+      if (isGone && kept) {
+        const { id: _version, ...parameters } = kept
+        tx.set(path('parametry', 'aktualne'), parameters)
+      }
+      const isVerified = (isGone ? kept : inForce)?.status === 'zweryfikowane'
       // Its number stays taken, since policies may name it; it was in force on no day.
       tx.update(path('wersje', gone), { status: 'poprzednia', data_od: '', data_do: dataDecyzjiPl() })
       tx.update(path('wersje', former.id), { status: 'aktualna', data_do: '' })
