@@ -1,8 +1,11 @@
 // Forms that are half filled in. A phone ends a page without asking, so the device keeps them, for their author alone.
 import { readStoredJson, removeStored, storedKeys, writeStored } from './deviceStore'
 
-/** A new client, the result of a task, the sale to a client, an appointment with him, or a message in a conversation. */
-export type FormName = 'client' | 'outcome' | `sale:${string}` | `meeting:${string}` | `message:${string}`
+/**
+ * A new client, the result of a task, the sale to a client, an appointment with him, an item of the calendar, or a
+ * message in a conversation.
+ */
+export type FormName = 'client' | 'outcome' | `${'sale' | 'meeting' | 'entry' | 'message'}:${string}`
 
 const ownPrefix = (uid: string) => `kelvo_form_draft_${uid} `
 

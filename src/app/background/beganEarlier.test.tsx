@@ -2,6 +2,7 @@ import { act, render } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
 import { forgetForms, keepForm, keptForms } from '@/platform/keptForms'
+import { emptyQuickCalendar } from '@/leads/emptyForms'
 import { fetchFullLead } from '@/leads/leadData'
 import type { Root } from '../root'
 import BeganEarlier from './beganEarlier'
@@ -30,6 +31,32 @@ test.each([
   await act(async () => render(<BeganEarlier root={root} />))
   expect(setIsMeetingModalOpen.mock.calls).toEqual(isOpened ? [[true]] : [])
   expect(keptForms('ewa')).toEqual(isKept ? ['meeting:ola'] : [])
+})
+
+const day = { date: '2099-03-02', time: '10:00' }
+const reminders = { reminderMinutes: 0, reminderMinutes2: 0 }
+const stored = { id: 'narada', ...day, ...reminders, notes: 'Narada', user: 'ewa@x.pl' }
+
+test.each([
+  ['opens again, also where a colleague has planned the same', {}, { ...stored, user: 'jan@x.pl' }, true],
+  ['does not come back once it is stored', {}, stored, false],
+  ['opens again with what is changed in it', { eventId: 'narada' }, { ...stored, notes: 'Nar' }, true],
+  ['does not come back once its changes are stored', { eventId: 'narada' }, stored, false],
+  ['does not come back once it is deleted', { eventId: 'narada' }, null, false],
+])('an item of the calendar that the phone has broken off %s', async (_, edited, item, isOpened) => {
+  const opened = { ...emptyQuickCalendar, ...day, ...edited, user: 'ewa@x.pl' }
+  forgetForms('ewa')
+  keepForm('ewa', 'entry:x', { opened, form: { ...opened, content: 'Narada' } })
+  const root = {
+    ...{ user: { uid: 'ewa', email: 'ewa@x.pl' }, leads: [], isOnline: false, areAllLeadsHere: true },
+    ...{ globalEvents: item ? [item] : [], setQuickCalendarData: vi.fn(), setIsQuickCalendarModalOpen: vi.fn() },
+  }
+  const pageWith = (areEntriesHere: boolean) => <BeganEarlier root={{ ...root, areEntriesHere } as unknown as Root} />
+  const { rerender } = render(pageWith(false))
+  expect(keptForms('ewa')).toEqual(['entry:x'])
+  await act(async () => rerender(pageWith(true)))
+  expect(root.setQuickCalendarData.mock.calls).toEqual(isOpened ? [[opened]] : [])
+  expect(keptForms('ewa')).toEqual(isOpened ? ['entry:x'] : [])
 })
 
 test('nothing opens over her work when the clients of a further adviser come', async () => {

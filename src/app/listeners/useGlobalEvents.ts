@@ -22,7 +22,7 @@ function asGlobalEvent(record: Stored<GlobalEvent>): Stored<GlobalEvent> {
 
 /** The calendar entries that belong to no lead: own ones, invitations, the served advisers' with their invitations, and a manager's office. */
 export function useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails }: Viewer) {
-  const { records } = useList<GlobalEvent>(dataPath(globalCalendarCollection), [
+  const { records, isComplete } = useList<GlobalEvent>(dataPath(globalCalendarCollection), [
     anyOf(
       where('user', '==', email),
       where('participants', 'array-contains', email),
@@ -31,5 +31,5 @@ export function useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalend
       ...servedBossCalendarEmails.map((email) => where('participants', 'array-contains', email)),
     ),
   ])
-  return records.map(asGlobalEvent)
+  return { globalEvents: records.map(asGlobalEvent), areEntriesHere: isComplete }
 }

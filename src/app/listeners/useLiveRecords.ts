@@ -37,7 +37,9 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     if (trash.hasFailed) setAiToast({ type: 'error', message: translate('sek.App.nieUdaloSieWczytacArchiwumSprobuj') })
   }, [trash.hasFailed, setAiToast])
 
-  return joined(delegations, useOfficeUsers(user), useLeadCache(state.expandedLeadId), {
+  const entries = useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails })
+
+  return joined(delegations, useOfficeUsers(user), useLeadCache(state.expandedLeadId), entries, {
     /** Unmasked, without history and documents. Screens show `currentLeads`. */
     leads: list.leads,
     leadsLoaded: list.isLoaded,
@@ -50,7 +52,6 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     trashLeads: trash.leads,
     trashLoading: needsTrash && isOnline && !trash.isLoaded,
     trashFailed: trash.hasFailed,
-    globalEvents: useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails }),
     zajetoscZespolu: useOccupancy(orgId, servesCalendars || (state.viewAllCalendars && !widziCaleBiuro)),
     absences: useAbsences(officeIdOf(user)).records,
     plannedTalks: usePlannedTalks(user),

@@ -1,5 +1,5 @@
 // What the device keeps of each window that opens again with the next page.
-import type { MeetingForm, OutcomeRequest } from '@/leads/emptyForms'
+import type { MeetingForm, OutcomeRequest, QuickCalendarForm } from '@/leads/emptyForms'
 import type { SaleForm } from '@/leads/sale/saleForm'
 
 export interface KeptOutcome {
@@ -9,6 +9,12 @@ export interface KeptOutcome {
 
 export interface KeptMeeting {
   form: MeetingForm
+}
+
+export interface KeptEntry {
+  /** What the window had opened with. */
+  opened: QuickCalendarForm
+  form: QuickCalendarForm
 }
 
 export interface KeptSale {

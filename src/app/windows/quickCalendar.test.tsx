@@ -1,10 +1,16 @@
-import { render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { emptyQuickCalendar } from '@/leads/emptyForms'
+import { handleQuickCalendarSubmit } from '@/leads/meetings/saveMeeting'
+import { keptForms } from '@/platform/keptForms'
 import type { Root } from '../root'
 import QuickCalendar from './quickCalendar'
 
 vi.mock('@/platform/dictation')
+vi.mock('@/leads/meetings/saveMeeting', async (original) => ({
+  ...(await original()),
+  handleQuickCalendarSubmit: vi.fn(),
+}))
 
 test.each([
   ['whoever stands in', 'Ewa@x.pl', true, true],
@@ -34,4 +40,37 @@ test.each([
 
   expect(screen.queryByRole('button', { name: 'Zapisz Zmiany' }) !== null).toBe(mayMove)
   expect(screen.getByRole<HTMLInputElement>('textbox', { name: 'Od' }).matches(':disabled')).toBe(!mayMove)
+})
+
+test('a half-typed entry is there again when the phone has ended the page, until it is stored or left', async () => {
+  const root = {
+    user: { uid: 'ewa', email: 'ewa@x.pl', orgId: 'biuro' },
+    leads: [],
+    allUsersDisplayList: [],
+    crmUsers: [],
+    myAssistants: [],
+    takenTime: [],
+    canEditCalendarEntry: () => true,
+    getDisplayName: (email: string) => email,
+    setIsQuickCalendarModalOpen: vi.fn(),
+  }
+  const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: /Opis/ })
+  const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
+  function open(date = '2099-03-02', owner = 'ewa@x.pl') {
+    cleanup()
+    const form = { quickCalendarData: { ...emptyQuickCalendar, date }, ownerEmailForNewRecords: () => owner }
+    render(<QuickCalendar root={{ ...root, ...form } as unknown as Root} />)
+    return field().value
+  }
+
+  open()
+  fireEvent.change(field(), { target: { value: 'Narada' } })
+  expect([open('2099-03-03'), open('2099-03-02', 'anna@x.pl'), open()]).toEqual(['', '', 'Narada'])
+
+  await press('Dodaj do grafiku')
+  expect(keptForms('ewa')).toHaveLength(1)
+  vi.mocked(handleQuickCalendarSubmit).mockImplementationOnce(async (deps) => deps.setIsQuickCalendarModalOpen(false))
+  await press('Dodaj do grafiku')
+  expect(root.setIsQuickCalendarModalOpen).toHaveBeenCalledWith(false)
+  expect(keptForms('ewa')).toEqual([])
 })

@@ -1,10 +1,39 @@
 import { isLentTo } from '@/core/leads/leadAccess'
+import type { QuickCalendarForm } from '@/leads/emptyForms'
 import { OknoSzybkiegoKalendarza } from '@/leads/meetings/OknoSzybkiegoKalendarza'
 import { calendarOwner, handleQuickCalendarSubmit } from '@/leads/meetings/saveMeeting'
 import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
+import { keepForm, keptForm } from '@/platform/keptForms'
 import { calendarToName, deleteCalendarEntry, handleCompleteGlobalEvent } from '../handlers/calendarHandlers'
 import type { BinderProps, Root } from '../root'
+import type { KeptEntry } from '../state/keptWindows'
 import { useActions } from '../useActions'
+
+function ownerOf(root: Root) {
+  return root.quickCalendarData.user || calendarOwner(root, root.quickCalendarData.leadId)
+}
+
+/** A new entry for another day, hour or person is another one. */
+function nameOf(root: Root) {
+  const { eventId, meetingId, leadId, date, time } = root.quickCalendarData
+  return `entry:${[eventId ?? meetingId ?? leadId, ownerOf(root), date, time].join(' ')}` as const
+}
+
+/** With its owner: the next page does not know for whom the person was working. */
+function keepEntry(root: Root, form: QuickCalendarForm | null) {
+  const user = ownerOf(root)
+  const opened = { ...root.quickCalendarData, user }
+  keepForm(root.user.uid, nameOf(root), form && ({ opened, form: { ...form, user } } satisfies KeptEntry))
+}
+
+function close(root: Root) {
+  keepEntry(root, null)
+  root.setIsQuickCalendarModalOpen(false)
+}
+
+function save(root: Root, form: QuickCalendarForm) {
+  return handleQuickCalendarSubmit({ ...root, setIsQuickCalendarModalOpen: () => close(root) }, form)
+}
 
 /** A general entry ends at once. A lead's meeting asks for its result first. */
 async function endItem(root: Root, action: 'success' | 'delete') {
@@ -16,36 +45,39 @@ async function endItem(root: Root, action: 'success' | 'delete') {
   } else {
     void handleResolveOverdue(root, leadId, meetingId, action)
   }
-  root.setIsQuickCalendarModalOpen(false)
+  close(root)
 }
 
-function openLead({ quickCalendarData: { leadId }, setIsQuickCalendarModalOpen, navigateToLead }: Root) {
-  setIsQuickCalendarModalOpen(false)
-  if (leadId) void navigateToLead(leadId)
+function openLead(root: Root) {
+  const { leadId } = root.quickCalendarData
+  close(root)
+  if (leadId) void root.navigateToLead(leadId)
 }
 
 export default function QuickCalendar({ root }: BinderProps) {
   const { quickCalendarData: item, user, leads, allUsersDisplayList, crmUsers, myAssistants, takenTime } = root
-  const { canEditCalendarEntry, setIsQuickCalendarModalOpen } = root
-  const owner = item.user || calendarOwner(root, item.leadId)
+  const { canEditCalendarEntry } = root
+  const owner = ownerOf(root)
   // Whoever stands in for a client's adviser also keeps his appointments with him.
   const standsIn = leads.some((lead) => lead.id === item.leadId && isLentTo(lead, user))
-  const actions = useActions(root, { handleQuickCalendarSubmit, endItem, openLead })
+  const actions = useActions(root, { keepEntry, save, endItem, openLead, close })
 
   return (
     <OknoSzybkiegoKalendarza
       key={item.eventId ?? item.meetingId ?? item.leadId}
       quickCalendarData={item}
+      kept={keptForm<KeptEntry>(user.uid, nameOf(root)).form}
+      onKeep={actions.keepEntry}
       team={{ user, allUsersDisplayList, crmUsers, hasAssistants: myAssistants.length > 0 }}
       owner={owner}
       takenTime={takenTime}
       canEdit={standsIn || canEditCalendarEntry(item.user)}
       calendarName={calendarToName(root, owner)}
-      onSave={actions.handleQuickCalendarSubmit}
+      onSave={actions.save}
       onDone={() => actions.endItem('success')}
       onDelete={() => actions.endItem('delete')}
       onOpenLead={actions.openLead}
-      onClose={() => setIsQuickCalendarModalOpen(false)}
+      onClose={actions.close}
     />
   )
 }

@@ -1,5 +1,5 @@
 import { Eye, UserRound } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { hasPassed } from '@/core/leads/leadMeetings'
 import { isKnownMeetingType } from '@/core/leads/leadVocabulary'
 import { isMaskText, translateMask } from '@/core/leads/maskLead'
@@ -23,6 +23,10 @@ import { takenLabel, type TakenTerm } from './takenTerms'
 interface Props {
   /** What the form starts with. */
   quickCalendarData: QuickCalendarForm
+  /** What an earlier page has left of it. */
+  kept?: QuickCalendarForm
+  /** Told with every change; null while nothing is entered. */
+  onKeep?: (form: QuickCalendarForm | null) => unknown
   team: Team
   /** In whose calendar it stands, or is about to. */
   owner: string
@@ -41,15 +45,18 @@ const longestDescription = 500
 
 /** Adds or changes one item of the calendar: an entry without a client, or a lead's meeting. */
 export function OknoSzybkiegoKalendarza(props: Props) {
-  const { quickCalendarData: opened, team, canEdit } = props
+  const { quickCalendarData: opened, kept, onKeep, team, canEdit } = props
   const { t } = useText()
-  const [form, setForm] = useState(opened)
+  const [form, setForm] = useState(kept ?? opened)
   // Not read from the last day, which is empty for a moment while it is typed anew.
-  const [isMultiDay, setMultiDay] = useState(!!opened.endDate)
+  const [isMultiDay, setMultiDay] = useState(!!form.endDate)
   const [wasSent, setWasSent] = useState(false)
   // It is in the list before the server has answered, and would clash with itself.
   const [savedForm, setSavedForm] = useState<QuickCalendarForm>()
   const change = (changes: Partial<QuickCalendarForm>) => setForm((old) => ({ ...old, ...changes }))
+
+  const keep = useEffectEvent(() => onKeep?.(form === opened ? null : form))
+  useEffect(() => void keep(), [form])
 
   const isGeneral = opened.type === 'global'
   const topic = isGeneral ? '' : opened.shown?.topic

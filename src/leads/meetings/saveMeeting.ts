@@ -175,6 +175,20 @@ function storedNow(
   return meetings?.find(({ id }) => id === meetingId) ?? globalEvents.find(({ id }) => id === eventId) ?? shown
 }
 
+/** Of a form that an earlier page has left: the calendar holds it so already, or no longer holds what it changes. */
+export function isSettled(
+  form: QuickCalendarForm,
+  items: readonly (Partial<GlobalEvent> & { id?: string })[],
+): boolean {
+  const { user, date, endDate, time, content: notes } = form
+  const edited = form.eventId ?? form.meetingId
+  if (!edited) {
+    return items.some((item) => item.user === user && standsAs(item, { date, time: endDate ? '' : time, notes }))
+  }
+  const shown = items.find(({ id }) => id === edited)
+  return !shown || Object.keys(changesOf({ ...form, shown })).length === 0
+}
+
 /** Of an appointment, the term and the text, as far as the changes concern them. */
 function replacedBy(changes: Partial<GlobalEvent>, appointment: Partial<GlobalEvent>): Replaced {
   return {
