@@ -47,6 +47,11 @@ export async function moveHardDeadline(
   })
 }
 
+/** Two may close it at the same moment: what either has written stays. */
+function closingNote({ status, closeNote, closedBy }: HardDeadline, note: string): string {
+  return status === 'active' || !closeNote ? note : `${closeNote} (${closedBy})\n${note}`
+}
+
 const closingLabels = { done: '🛡 TERMIN DOPILNOWANY', missed: '🚨 TERMIN PRZEGAPIONY' }
 
 export async function closeHardDeadline(
@@ -56,12 +61,14 @@ export async function closeHardDeadline(
   actorEmail: string,
   note = '',
 ): Promise<void> {
-  const closeNote = note.trim()
-  if (!closeNote) throw new UserError(translate('sek.secretariatService.napiszJakTaSprawaSieSkonczyla'))
+  const said = note.trim()
+  if (!said) throw new UserError(translate('sek.secretariatService.napiszJakTaSprawaSieSkonczyla'))
   await runTransaction(db, async (tx) => {
-    const { leadId, title, date } = await tx.read<HardDeadline>(deadlinePath(id))
+    const deadline = await tx.read<HardDeadline>(deadlinePath(id))
+    const { leadId, title, date } = deadline
+    const closeNote = closingNote(deadline, said)
     tx.update(deadlinePath(id), { status: outcome, closedAt: nowIso(), closedBy: actorEmail, closeNote })
-    const text = `${closingLabels[outcome]} (${actorEmail}): „${title}" — ${date}\n${closeNote}`
+    const text = `${closingLabels[outcome]} (${actorEmail}): „${title}" — ${date}\n${said}`
     await noteWhereOpen(tx, leadId, makeHistoryEntry('system', text, actorEmail))
   })
 }

@@ -5,6 +5,7 @@ import { emptiedOrderTitle, taskFromTemplate } from '@/core/secretariat/newOffic
 import type { NewRequest } from '@/core/secretariat/newSecretariatRequest'
 import * as paths from '@/core/database/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
+import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { Absence, InboundContact, MeetingPoll, RecurringTaskTemplate } from '@/core/records/office'
@@ -29,6 +30,7 @@ import {
   sendPollInvitations,
   summarizeMeetingPoll,
 } from '@/secretariat/meetingPolls'
+import { closeHardDeadline, createHardDeadline } from '@/secretariat/hardDeadlines'
 import { measureGoalProgress } from '@/secretariat/officeGoals'
 import {
   claimOfficeTask,
@@ -430,6 +432,18 @@ test('a document that a colleague has closed is not closed again', async () => {
   const closing = [assistant, second].map(({ db, email }) => closeOfficeDocument(db, id, 'signed', email))
   const outcomes = (await Promise.allSettled(closing)).map(({ status }) => status)
   expect(outcomes.toSorted()).toEqual(['fulfilled', 'rejected'])
+})
+
+test('of two who close one deadline at once, the words of both stay', async () => {
+  const said = { title: 'Koniec OC', date: '2030-03-01', kind: 'polisa', consequence: 'Kara' } as const
+  const owner = { orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, actorEmail: boss.email }
+  const id = await createHardDeadline(boss.db, { ...said, ...owner })
+  const closing = [boss, assistant].map(({ db, email, name }) =>
+    closeHardDeadline(db, { id }, 'done', email, `Odnowiona, ${name}`),
+  )
+  await Promise.all(closing)
+  const { closeNote } = (await find<HardDeadline>(paths.hardDeadlinesCollection, id))!
+  for (const { name } of [boss, assistant]) expect(closeNote).toContain(`Odnowiona, ${name}`)
 })
 
 test('a caller who becomes a client takes along whatever else he has called about', async () => {
