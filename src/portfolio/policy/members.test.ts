@@ -46,7 +46,7 @@ test('a list that is read again adds only newcomers, with the basic package, and
   expect(january).toMatchObject({ members: { length: 4 }, known: 0 })
   expect(joinMembers(january.members, parseMemberList(first), 'Podstawowy')).toEqual({ ...january, known: 4 })
 
-  const next = 'EWA  LIS;Premium;1985-06-15\nJan Kos;;1991-03-04\nJan Kos;;2001-05-06\nОльга Коваль'
+  const next = 'LIS  EWA;Premium;1985-06-15\nJan Kos;;1991-03-04\nJan Kos;;2001-05-06\nОльга Коваль'
   const { members, known, missing } = joinMembers(january.members, parseMemberList(next), 'Podstawowy')
   expect(known).toBe(2)
   expect(missing).toMatchObject([{ name: 'Jan Kos', birthdate: '1980-01-02' }, { name: 'Іван Коваль' }])
