@@ -2,6 +2,7 @@
 import { addDaysIso, weekdayOfIso } from '@/core/time/days'
 import { formatAmount2 } from '@/core/amounts/formatAmounts'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
+import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { initialEntryId, statusChangeText } from '@/core/leads/leadHistory'
 import { contactConsentQuestion } from '@/core/leads/consents'
 import { scoreAfterStatusChange, statusSprzedana } from '@/core/leads/leadVocabulary'
@@ -110,7 +111,7 @@ export function newMeeting(
     time,
     endTime,
     topic,
-    reminderMinutes: 15,
+    reminderMinutes: meetingReminderMinutes,
     user: agent.email,
     createdBy: agent.email,
     completed: false,

@@ -1,6 +1,7 @@
 // A call from start to end: dialling, its result, and the note about it.
 import { callLine } from '@/core/leads/callList'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { callEventsCollection, leadPath } from '@/core/database/paths'
 import { cleanPhone } from '@/core/contact/phoneNumbers'
 import type { CallResult, Lead, LeadMeeting } from '@/core/records/lead'
@@ -170,7 +171,7 @@ function ownReminder({ user }: ResultDeps, lead: Lead): QuickCalendarForm {
     content: `${reminder}\n${callLine(lead)}`,
     leadIds: [lead.id],
     user: user.email,
-    reminderMinutes: 15,
+    reminderMinutes: meetingReminderMinutes,
   }
 }
 
@@ -193,7 +194,7 @@ function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): Quic
     content: isMaskedByRodo ? reminder : withReminder(reminder, due?.notes),
     leadId: lead.id,
     meetingId: due?.id ?? null,
-    reminderMinutes: 15,
+    reminderMinutes: meetingReminderMinutes,
     reminderMinutes2: 0,
     reminderNote2: '',
   }

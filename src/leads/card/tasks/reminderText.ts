@@ -1,5 +1,5 @@
 import { minutaMs } from '@/core/time/days'
-import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { meetingReminderMinutes, meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { Appointment } from '@/core/records/calendar'
 import { intlLocale, type Translate } from '@/core/texts/text'
 import { addLocalDays, localDateKey } from '@/core/time/today'
@@ -16,7 +16,7 @@ const advanceKeys: Record<number, string | undefined> = {
 
 /** When the agent will be reminded of a task: by the usual advance, else by the moment. */
 export function reminderText(task: Appointment, t: Translate, now = new Date()): string {
-  const minutes = Number(task.reminderMinutes ?? 15)
+  const minutes = Number(task.reminderMinutes ?? meetingReminderMinutes)
   if (minutes === 15) return t('leadRow.reminder15before')
   if (minutes === 0) return t('leadRow.reminderOnTime')
   const advanceKey = advanceKeys[minutes]
