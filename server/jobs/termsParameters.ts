@@ -36,6 +36,8 @@ const followProducts: Follower<Partial<ProduktOwu>> = {
   },
 }
 
+const numberOf = (parameters: ParametryOwu | null) => Number(parameters?.wersjaId?.slice(1))
+
 /**
  * The edition's date and code stand in its parameters. Once a person has verified them, they hold for its version. What
  * was verified of the edition before stays under that version's id, for the policies of its time.
@@ -45,8 +47,9 @@ const followParameters: Follower<ParametryOwu> = {
   copyFormat: 1,
   async follow({ path, id, before, after }, tx) {
     const productPath = path.slice(0, -2)
-    const isReplaced = id === 'aktualne' && before?.status === 'zweryfikowane' && after
-    if (isReplaced && before.wersjaId && before.wersjaId !== after.wersjaId)
+    const isInForce = id === 'aktualne' && before?.status === 'zweryfikowane'
+    // One that was uploaded by mistake goes, and the one before it comes back.
+    if (isInForce && before.wersjaId && numberOf(before) < numberOf(after))
       tx.set([...productPath, 'parametry', before.wersjaId], before)
     const { kod, dataOd } = (after?.status === 'zweryfikowane' && (after.dane as DaneParametrow).wersjaOwu) || {}
     const versionId = after?.wersjaId ?? (await tx.find<ProduktOwu>(productPath))?.aktualnaWersjaId
@@ -60,10 +63,13 @@ const followParameters: Follower<ParametryOwu> = {
         ...(isCodeNew && { kod_owu: kod }),
       })
     if (!from) return
-    // The edition before it held until then, whenever it was replaced here.
-    const earlier = [...productPath, 'wersje', `v${Number(version.id.slice(1)) - 1}`]
-    if ((await tx.find<WersjaOwu>(earlier))?.status === 'poprzednia')
-      tx.update(earlier, { data_do: addDaysIso(from, -1) })
+    // The edition before it held until then, whenever it was replaced here. Those without a day may never have held.
+    for (let number = Number(version.id.slice(1)) - 1; number > 0; number--) {
+      const path = [...productPath, 'wersje', `v${number}`]
+      const earlier = await tx.find<WersjaOwu>(path)
+      if (earlier?.status === 'poprzednia') tx.update(path, { data_do: addDaysIso(from, -1) })
+      if (earlier?.data_od) break
+    }
   },
 }
 

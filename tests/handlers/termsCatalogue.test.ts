@@ -76,6 +76,7 @@ test('the parameters of the next edition take the whole place of the last, which
   await server.documents.update(termsProductPath('zdrowie'), { aktualnaWersjaId: 'v2', owu_url: address })
   await usunDokumentOwu(db, 'zdrowie', { id: 'f2', url: address } as Stored<PlikOwu>)
   expect(await termsOf('2026-12-31')).toMatchObject({ dane: before, stan: 'ok' })
+  expect(await server.documents.find(termsProductPath('zdrowie', 'wersje', 'v2'))).toMatchObject({ data_od: '' })
 })
 
 test('with the deleted terms in force goes all that was read from them, and the edition before is in force again', async () => {
