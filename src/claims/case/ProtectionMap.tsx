@@ -13,7 +13,7 @@ export function ProtectionMap({ sprawa: { polisy = [], osobowa, zrodlo }, wlasci
   return (
     <Section title={t('kreator.krok2')} className="mb-0 border-t border-b-0">
       <ul className="flex flex-col gap-3">
-        {polisy.map(({ klucz, towarzystwo, produkt, ocena, wybrana, cytat }, place) => (
+        {polisy.map(({ klucz, towarzystwo, produkt, numer, ocena, wybrana, cytat }, place) => (
           <li key={`${place} ${klucz}`} className="flex flex-col gap-1">
             <p className="flex flex-wrap items-center gap-x-2 font-semibold">
               {[towarzystwo, produkt].filter(Boolean).join(' ')}
@@ -21,6 +21,7 @@ export function ProtectionMap({ sprawa: { polisy = [], osobowa, zrodlo }, wlasci
               {zrodlo !== 'portfel_migracja' && <ZnacznikOceny ocena={ocena} />}
               {wybrana && <Check aria-label={t('sprawa.wybrana')} className="text-success-text" />}
             </p>
+            {numer && <p className="caption num">{numer}</p>}
             {cytat && <TermsQuote cytat={cytat} />}
           </li>
         ))}
