@@ -1,5 +1,6 @@
 // The Polish values that leads store, with their labels and colours. They are compared as written.
 import type { Lead, LeadMeeting } from '../records/lead'
+import { foldAccents } from '../texts/foldText'
 import { currentLanguage, type Translate, translate } from '../texts/text'
 
 export const statusSprzedana = 'Polisa sprzedana'
@@ -42,9 +43,10 @@ export function statusLabel(status: string | null | undefined, t: Translate = tr
   return labelFrom(statusKeys, status, t)
 }
 
-/** What is stored for a status that somebody has typed as his screens name it. Any other text stays. */
+/** What is stored for a status that somebody has typed as his screens name it, in whichever letters. Any other text stays. */
 export function typedStatus(text: string): string {
-  return [...leadStatuses, 'Brak kontaktu'].find((status) => statusLabel(status) === text) ?? text
+  const typed = foldAccents(text)
+  return [...leadStatuses, 'Brak kontaktu'].find((status) => foldAccents(statusLabel(status)) === typed) ?? text
 }
 
 const statusDots = new Map([

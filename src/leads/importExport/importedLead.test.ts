@@ -51,7 +51,7 @@ test.each(Object.entries(leadCards))(
     switchLanguage(language)
     onTestFinished(() => switchLanguage('pl'))
     const [header, row] = await readFirstSheet(new Blob([importTemplateText()]))
-    row[6] = statusLabel('Umówiony')
+    row[6] = statusLabel('Umówiony').toLowerCase()
     const columns = findColumns([header])
     expect([header.length, columns?.unknown]).toEqual([22, []])
     const client = { rows: [{ line: 2, row: columns!.cellsOf(row), policy: null, cells: '' }], elsewhere: [] }
