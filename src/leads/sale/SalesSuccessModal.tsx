@@ -12,7 +12,7 @@ import {
 import { withColon } from '@/core/texts/text'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
-import type { PolicyCategoryId } from '@/core/records/policy'
+import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { DateInput } from '@/ui/DateInput'
@@ -110,15 +110,22 @@ interface PartProps {
   change: (values: Partial<SaleForm>) => void
 }
 
+function rhythmOf({ frequency }: SaleForm): string | undefined {
+  return czestotliwosciPlatnosci.find(({ id }) => id === frequency)?.etykieta.toLowerCase()
+}
+
 function Premium({ form, errors, change }: PartProps) {
   const { t } = useText()
   const waluta = t('dashboard.currency')
   const frequencies = czestotliwosciPlatnosci.map(({ id, etykieta }) => ({ value: id, label: etykieta }))
-  const rhythm = frequencies.find(({ value }) => value === form.frequency)?.label.toLowerCase()
 
   return (
     <div className="flex flex-col gap-2">
-      <Field required label={`${t('sek.SalesSuccessModal.skladkaWaluta', { waluta })} ${rhythm}`} error={errors.amount}>
+      <Field
+        required
+        label={`${t('sek.SalesSuccessModal.skladkaWaluta', { waluta })} ${rhythmOf(form)}`}
+        error={errors.amount}
+      >
         <div className="flex items-center gap-4">
           <TextInput
             className="w-40 flex-none"
@@ -149,17 +156,34 @@ const allCategories = 'all'
 function Category({ form, change, soldCategories }: PartProps & { soldCategories: readonly PolicyCategoryId[] }) {
   const { t } = useText()
   const [showsAll, setShowsAll] = useState(false)
+  /** The frequency by which the kind has replaced that of a premium already typed. */
+  const [replacedBy, setReplacedBy] = useState<PaymentFrequency | null>(null)
   const offered = showsAll ? policyCategoryIds : soldCategories
   const options = offered.map((value) => ({ value, label: policyCategoryLabel(value, t) }))
   const more = { value: allCategories, label: t('policyLines.otherCategory') } as const
 
+  function choose(category: PolicyCategoryId) {
+    const choice = categoryChoice(category)
+    setReplacedBy(form.amount && choice.frequency !== form.frequency ? choice.frequency : null)
+    change(choice)
+  }
+
   return (
-    <Field label={t('sek.SalesSuccessModal.rodzajUbezpieczenia')}>
+    <Field
+      label={t('sek.SalesSuccessModal.rodzajUbezpieczenia')}
+      hint={
+        replacedBy === form.frequency && (
+          <span role="status" className="text-warning-text">
+            {t('sek.SalesSuccessModal.rytmZmieniony', { rytm: rhythmOf(form) })}
+          </span>
+        )
+      }
+    >
       <ChipGroup
         options={offered.length < policyCategoryIds.length ? [...options, more] : options}
         value={form.category}
         onChange={(chosen: PolicyCategoryId | typeof allCategories) =>
-          chosen === allCategories ? setShowsAll(true) : change(categoryChoice(chosen))
+          chosen === allCategories ? setShowsAll(true) : choose(chosen)
         }
       />
     </Field>
