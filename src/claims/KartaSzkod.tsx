@@ -19,7 +19,7 @@ import type { Sprawa } from './caseServices'
 import { ClaimRow } from './ClaimRow'
 import { ClaimWindows, type ShownWindow } from './ClaimWindows'
 import { type ClaimsViewer, keepsClaimsOf, useClaimsPilot } from './claimsViewer'
-import { numerPolisySprawy } from './policy/policyClaims'
+import { polisaSprawyZNumerem } from './policy/policyClaims'
 import { whatNow } from './whatNow'
 
 interface Props extends ClaimsViewer {
@@ -136,7 +136,7 @@ function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
     <ClaimRow
       data-testid="szkoda-wiersz"
       claim={claim}
-      title={[kind, towarzystwo, numerPolisySprawy(claim)].filter(Boolean).join(' · ')}
+      title={[kind, towarzystwo, polisaSprawyZNumerem(claim, t)].filter(Boolean).join(' · ')}
       text={facts.filter(Boolean).join(' · ')}
       onOpen={onOpen}
     >

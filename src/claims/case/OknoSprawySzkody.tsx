@@ -17,7 +17,7 @@ import { CaseHistory, CaseNotes } from './CaseNotes'
 import { DeadlineClock } from './DeadlineClock'
 import { DocumentFolder } from './DocumentFolder'
 import { FirstHourGuide } from './FirstHourGuide'
-import { numerPolisySprawy } from '../policy/policyClaims'
+import { polisaSprawyZNumerem } from '../policy/policyClaims'
 import { StickyError } from '../StickyError'
 import { whatNow } from '../whatNow'
 import { ConsentWithdrawal, HealthConsent, HealthDescription } from './HealthData'
@@ -76,7 +76,12 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
       icon={FolderHeart}
       // Of a personal claim the kind alone would tell others too much.
       title={t(sprawa.osobowa && !wlasciciel ? 'szkody.karta.osobowa' : etykietaRodzaju(sprawa.rodzaj))}
-      subtitle={[lead.name || sprawa.leadName, sprawa.towarzystwo, numerPolisySprawy(sprawa), sprawa.numerSzkodyTU]
+      subtitle={[
+        lead.name || sprawa.leadName,
+        sprawa.towarzystwo,
+        polisaSprawyZNumerem(sprawa, t),
+        sprawa.numerSzkodyTU,
+      ]
         .filter(Boolean)
         .join(' · ')}
       forReading

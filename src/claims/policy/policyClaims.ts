@@ -5,6 +5,7 @@ import { toSamoTowarzystwo } from '@/core/policies/insurers'
 import type { PolisaSprawy, SprawaSzkody } from '@/core/records/claim'
 import type { Policy } from '@/core/records/policy'
 import { toLowerTrimmed } from '@/core/contact/emails'
+import type { Translate } from '@/core/texts/text'
 
 type Claim = Pick<SprawaSzkody, 'deleted' | 'zrodlo' | 'polisy' | 'poszkodowany' | 'kwoty' | 'towarzystwo' | 'wyplaty'>
 
@@ -27,10 +28,10 @@ export function payingPolicies(claim: Claim): PolisaSprawy[] {
   return ofInsurer.length > 0 ? ofInsurer : chosen
 }
 
-/** Tells the claims from two policies of one kind apart; empty where several pay. */
-export function numerPolisySprawy(claim: Claim): string {
+/** "Polisa 2026/123": tells the claims from two policies of one kind apart. Empty where several pay. */
+export function polisaSprawyZNumerem(claim: Claim, t: Translate): string {
   const [policy, ...others] = payingPolicies(claim)
-  return others.length === 0 ? (policy?.numer ?? '') : ''
+  return policy?.numer && others.length === 0 ? `${t('portfolio.policyNum')} ${policy.numer}` : ''
 }
 
 /** What a claim has brought from this policy. A payout that names none counts on each that pays. */
