@@ -68,6 +68,22 @@ test('a campaign mail is filled in, notes its opening, and its link ends further
   expect(await Promise.all(later.map(stored))).toMatchObject([{ status: 'error' }, { status: 'sent' }])
 })
 
+const noon = Date.parse('2026-03-02T12:00:00Z')
+test.each<[string, Partial<MailQueueItem>, number]>([
+  ['confirmed on the phone and the laptop at one moment', {}, 1],
+  ['sent again from the same page', { page: 'phone' }, 2],
+  ['sent again later', { createdAt: new ServerTime(noon + 90_000) }, 2],
+  ['sent with another text', { template: { subject: 'B' } }, 2],
+])('a campaign that is %s reaches a client as often as it is meant to', async (_, second, times) => {
+  const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  const leadId = await server.documents.add(['klienci'], { ...own, email: 'ewa+1@example.com' })
+  await queue({ leadId, page: 'phone', createdAt: new ServerTime(noon) })
+  await queue({ leadId, page: 'laptop', createdAt: new ServerTime(noon + 900), ...second })
+  await server.jobs.workQueue()
+  expect(sent).toHaveLength(times)
+  expect(await server.documents.count(['mail_queue'], [where('leadId', '==', leadId)])).toBe(times)
+})
+
 test('a campaign leaves out whoever has refused, also at an address that stands on another card', async () => {
   const add = (id: string, email: string, zgoda: boolean) =>
     server.documents.set(leadPath(id), { email, agentUid: agent.uid, orgId: 'biuro', zgodaKontakt: { zgoda } })

@@ -1,5 +1,5 @@
 import { minutaMs, msPerDay } from '@/core/time/days'
-import { allOf, anyOf, removeField, type Stored, where } from '@/core/database/documents'
+import { allOf, anyOf, removeField, ServerTime, type Stored, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import {
@@ -11,6 +11,7 @@ import {
   userPath,
   usersCollection,
 } from '@/core/database/paths'
+import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { warsawClock, warsawDate } from '@/core/time/today'
 import { warsawMidnight, warsawMoment } from '@/core/time/warsawMoment'
@@ -74,6 +75,7 @@ export default job<Order>({
     const item = { ...found, to: readAddress(found.to) }
     // A claim that is still there was left by a crash. The mail may have gone out, and nobody gets one twice.
     if (await documents.find(claimPath(id))) throw new ProviderFailure('e-mail: broken off while it was handed over')
+    if (await goesFromOtherPage(documents, item)) return documents.delete([mailQueueCollection, id])
     const sender = await documents.find<UserProfile>(userPath(item.agentId))
     const isWanted = sender && !sender.isBlocked && (await mayReceive(services, item, { sender, isClients, now }))
     if (!isWanted) return settleUnsent(documents, found)
@@ -126,6 +128,31 @@ async function noteDroppedCampaigns(documents: Documents, { agentId, agentEmail 
   const sender = await documents.find<UserProfile>(userPath(agentId))
   const text = sayTo(sender)('server.campaignsBeforeRestore')
   await documents.batch((batch) => tellPerson(batch, agentEmail, text, undefined, id))
+}
+
+/**
+ * A campaign that was confirmed on the phone and on the laptop at one moment reaches each client once. What is sent again
+ * from the same page is meant to go again.
+ */
+async function goesFromOtherPage(documents: Documents, item: Stored<MailQueueItem>): Promise<boolean> {
+  const { leadId, agentId, page } = item
+  if (!leadId || !page) return false
+  const madeAt = (mail: MailQueueItem) => odczytajCzasMs(mail.createdAt) ?? 0
+  const letterOf = (mail: MailQueueItem) => onlyFields(mail, ['to', 'scenario', 'template', 'scheduledAt'])
+  const mails = await documents.list<MailQueueItem>(
+    [mailQueueCollection],
+    [
+      where('leadId', '==', leadId),
+      where('agentId', '==', agentId),
+      where('createdAt', '>', new ServerTime(madeAt(item) - minutaMs)),
+    ],
+  )
+  return mails.some((other) => {
+    const lead = madeAt(item) - madeAt(other) || (other.id < item.id ? 1 : -1)
+    const goesFirst = other.status === 'sent' || (other.status === 'pending' && lead > 0)
+    const isOfOtherPage = !!other.page && other.page !== page
+    return goesFirst && isOfOtherPage && Math.abs(lead) < minutaMs && sameValue(letterOf(other), letterOf(item))
+  })
 }
 
 /** Whoever sends a campaign sees in its list what became of each mail. */

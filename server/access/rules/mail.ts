@@ -54,7 +54,17 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
     status: oneOf('pending', 'sent', 'error'),
     ...all(oneOf(true), 'inlineTemplate', 'consentDeclaredByAgent'),
     ...optional({
-      ...texts('createdBy', 'approvedBy', 'requestId', 'leadId', 'projectId', 'projectName', 'pollId', 'entryBefore'),
+      ...texts(
+        'createdBy',
+        'approvedBy',
+        'requestId',
+        'leadId',
+        'projectId',
+        'projectName',
+        'pollId',
+        'page',
+        'entryBefore',
+      ),
       createdAt: either(text, time),
       subjectVariant: oneOf('A', 'B'),
       scheduledAt: time,

@@ -15,6 +15,7 @@ type Particulars =
   | 'projectName'
   | 'pollId'
   | 'subjectVariant'
+  | 'page'
   | 'scheduledAt'
 
 export interface MailToQueue

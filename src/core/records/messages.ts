@@ -189,6 +189,8 @@ export interface MailQueueItem {
   projectName?: string
   pollId?: string
   subjectVariant?: 'A' | 'B'
+  /** The open page that a campaign was confirmed on. */
+  page?: string
   /** Without it the mail goes at once. */
   scheduledAt?: ServerTime
   sentAt?: string | number

@@ -1,4 +1,5 @@
 import { ServerTime } from '@/core/database/documents'
+import { newId } from '@/core/database/ids'
 import { newMailQueueItem } from '@/core/email/mailQueueItem'
 import { prepareTemplate } from '@/core/email/renderEmailHtml'
 import { mailQueueCollection } from '@/core/database/paths'
@@ -23,6 +24,9 @@ export interface Campaign {
   /** Of the last check of consents. */
   missingConsents: number
 }
+
+/** Of two devices that confirm one campaign at the same moment, the mailer hears one. */
+const page = newId()
 
 /** Gives what was queued and skipped. After a failure `rest` are those whom it has not reached. */
 export async function queueCampaign(
@@ -56,6 +60,7 @@ export async function queueCampaign(
           to,
           scenario,
           template,
+          page,
           ...readerAt(to, asked.staying),
           subjectVariant: template.subjectB?.trim() && Math.random() < 0.5 ? 'B' : 'A',
           ...(schedule && { scheduledAt: new ServerTime(Date.parse(schedule)) }),
