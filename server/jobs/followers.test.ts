@@ -261,10 +261,9 @@ test('who has called for an adviser waits in his secretariat, and comes to him w
   const call = { orgId: 'biuro', bossUid: 'agent', bossEmail: mail('agent'), fromName: 'Zofia', topic: 'Zalany sufit' }
   await write('office_inbound/open', { ...call, channel: 'Telefon', outcome: 'open' })
   await write('office_inbound/done', { ...call, outcome: 'handled' })
-  const outcomes = async () => [
-    (await read('office_inbound/open'))?.outcome,
-    (await read('office_inbound/done'))?.outcome,
-  ]
+  await write('office_inbound/left', { ...call, orgId: 'other', outcome: 'open' })
+  const calls = ['open', 'done', 'left']
+  const outcomes = () => Promise.all(calls.map(async (id) => (await read(`office_inbound/${id}`))?.outcome))
   const assistants = ['assistant', 'planner']
   const seen = []
   for (const name of assistants) {
@@ -274,8 +273,8 @@ test('who has called for an adviser waits in his secretariat, and comes to him w
   }
   for (const name of assistants) await write(`delegations/agent_${name}`, { status: 'active' })
   expect(seen).toEqual([
-    ['open', 'handled'],
-    ['passed', 'handled'],
+    ['open', 'handled', 'open'],
+    ['passed', 'handled', 'open'],
   ])
   const { requestId } = (await read('office_inbound/open'))!
   expect(await read(`secretariat_requests/${requestId}`)).toMatchObject({

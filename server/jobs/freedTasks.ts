@@ -145,11 +145,15 @@ async function findGiver(tx: FollowerTransaction, { createdBy, orgId }: OfficeTa
   return named.find((person) => officeIdOf(person) === officeIdOf({ orgId }))
 }
 
-/** While nobody serves him, whoever has called for him stands in a list that nobody opens. So he learns of it himself. */
+/**
+ * While nobody serves him, whoever has called for him stands in a list that nobody opens. So he learns of it himself. In an
+ * office that he has left, his colleagues go on with it.
+ */
 async function passCallsOn({ documents, now, payload }: HandingBack): Promise<void> {
   const { bossUid, assistantUid, assistantEmail, assistantName } = payload
-  if ((await assistantsOf(documents, bossUid, now)).length > 0) return
-  const waiting = allOf(where('bossUid', '==', bossUid), where('outcome', '==', 'open'))
+  const office = officeWhereHeWorks(await documents.find<UserProfile>(userPath(bossUid)))
+  if (!office || (await assistantsOf(documents, bossUid, now)).length > 0) return
+  const waiting = allOf(where('orgId', '==', office), where('bossUid', '==', bossUid), where('outcome', '==', 'open'))
   for (const { id } of await documents.list<InboundContact>([officeInboundCollection], [waiting])) {
     await documents.transaction(async (tx) => {
       const call = await tx.find<InboundContact>([officeInboundCollection, id])
