@@ -495,6 +495,12 @@ const ownAnswer = (orgId: string) => {
   return { 'office_knowledge/new': { ...texts, orgId, createdBy: mail('solo'), createdByName: '', tags: [], uses: 0 } }
 }
 
+const documentOf = (ownerUid: string, author: string) => {
+  const texts = { ownerEmail: '', ownerName: '', leadName: '', fileName: '', title: 'x', fileUrl: '', closeNote: '' }
+  const made = { createdAt: '', createdBy: mail(author), createdByName: '', chaseAfterDays: 7, status: 'draft' }
+  return { 'office_documents/new': { orgId: 'biuro', ownerUid, ...texts, ...made } }
+}
+
 whoMay('what the secretariat and its advisers ask of each other', [
   ['approve a request', { 'secretariat_requests/asked': approval }, agent],
   ["approve it in the assistant's name", { 'secretariat_requests/asked': { ...approval, decidedBy: 'x' } }, ''],
@@ -519,6 +525,9 @@ whoMay('what the secretariat and its advisers ask of each other', [
   ['delete an unseen task', { 'office_tasks/hers': null }, agent],
   ['delete one that was opened', { 'office_tasks/taken': null }, ''],
 
+  ['prepare a document', documentOf('agent', 'agent'), agent],
+  ['prepare one for the adviser whom he serves', documentOf('agent', 'planner'), 'planner'],
+  ['prepare one for somebody in another office', documentOf('stranger', 'agent'), ''],
   ['send a document', { 'office_documents/form': { status: 'sent', sentAt: '2026-01-06' } }, office],
   ['delete a document that was sent', { 'office_documents/sent': null }, ''],
   ['keep an answer while working alone', ownAnswer('individual'), 'solo'],
