@@ -1,5 +1,5 @@
 import { toLowerTrimmed } from '@/core/contact/emails'
-import { personLabel } from '@/core/people/people'
+import { bossNames } from '@/core/people/delegationRules'
 import type { Delegation } from '@/core/records/secretariat'
 import { withColon } from '@/core/texts/text'
 import type { AppointmentItem } from '@/secretariat/workQueue'
@@ -24,6 +24,8 @@ export function BossFilter({ bosses, toCall, toneOf, value, onChange }: Props) {
   const waitingFor = (email: string) =>
     toCall.filter(({ bossEmail }) => toLowerTrimmed(bossEmail) === toLowerTrimmed(email)).length
 
+  const nameOf = bossNames(bosses)
+
   return (
     <div role="group" aria-label={t('workingFor')} ref={scrollStrip} className="strip items-center gap-2">
       <span className="flex-none text-sm text-muted">{withColon(t('workingFor'))}</span>
@@ -38,7 +40,7 @@ export function BossFilter({ bosses, toCall, toneOf, value, onChange }: Props) {
           count={waitingFor(bossEmail)}
           onClick={() => onChange(value === bossEmail ? null : bossEmail)}
         >
-          {bossName || personLabel(bossEmail)}
+          {nameOf({ bossName, bossEmail })}
         </Chip>
       ))}
     </div>

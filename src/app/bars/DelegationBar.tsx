@@ -1,4 +1,5 @@
 import { Undo2, UserRound, UsersRound } from 'lucide-react'
+import { bossNames } from '@/core/people/delegationRules'
 import type { ActingAs } from '@/core/records/secretariat'
 import { Button } from '@/ui/Button'
 import { Select } from '@/ui/Select'
@@ -15,11 +16,11 @@ interface Props {
 }
 
 const self = 'self'
-const nameOf = (boss: ActingAs) => boss.bossName || boss.bossEmail
 
 /** An assistant chooses for whom she is working. */
 export function DelegationBar({ actingAs, isOwnScreen, delegations, setActingAs, ownName }: Props) {
   const { t } = useText('delegation')
+  const nameOf = bossNames(delegations)
   const look =
     actingAs && !isOwnScreen
       ? ({ icon: UsersRound, tone: 'accent', caption: t('barActing'), name: nameOf(actingAs) } as const)

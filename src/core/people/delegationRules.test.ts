@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { filterLeadsForSecretariat, mayOpenPortfolio } from './delegationRules'
+import { bossNames, filterLeadsForSecretariat, mayOpenPortfolio } from './delegationRules'
 
 const delegations = [{ bossEmail: 'All@biuro.pl' }, { bossEmail: 'selected@biuro.pl', intake: 'selected' as const }]
 
@@ -21,4 +21,10 @@ test.each([
   [{ scope: { finance: true } }, false],
 ])('who works as %j opens the book of policies: %s', (actingAs, mayOpen) => {
   expect(mayOpenPortfolio(actingAs)).toBe(mayOpen)
+})
+
+test('of the advisers whom somebody serves, namesakes bear their e-mail', () => {
+  const bosses = ['jan@biuro.pl', 'j.nowak@biuro.pl'].map((bossEmail) => ({ bossEmail, bossName: 'Jan Nowak' }))
+  const all = [...bosses, { bossEmail: 'anna@biuro.pl', bossName: 'Anna Lis' }]
+  expect(all.map(bossNames(all))).toEqual(['Jan Nowak (jan@biuro.pl)', 'Jan Nowak (j.nowak@biuro.pl)', 'Anna Lis'])
 })

@@ -9,6 +9,7 @@ import type {
 } from '../records/secretariat'
 import { type Translate, translate } from '../texts/text'
 import { warsawDate } from '../time/today'
+import { namesAmong } from './people'
 
 export const delegationScopeKeys: readonly DelegationScopeKey[] = ['calendar', 'notes', 'clients', 'finance']
 
@@ -101,6 +102,18 @@ export function lacksScope(
 /** An assistant gets her adviser's book of policies only with both his clients and their money. */
 export function mayOpenPortfolio(actingAs: { scope?: Partial<DelegationScope> } | null | undefined): boolean {
   return !lacksScope(actingAs, 'clients') && !lacksScope(actingAs, 'finance')
+}
+
+interface Boss {
+  bossEmail: string
+  bossName?: string
+}
+
+/** What to call each of the advisers for whom somebody works: namesakes bear their e-mail. */
+export function bossNames(bosses: readonly Boss[]): (boss: Boss) => string {
+  const personOf = ({ bossName, bossEmail }: Boss) => ({ name: bossName, email: bossEmail })
+  const nameOf = namesAmong(bosses.map(personOf))
+  return (boss) => nameOf(personOf(boss))
 }
 
 export function delegationsByBossEmail<D extends { bossEmail?: string }>(delegations: readonly D[]): Map<string, D> {

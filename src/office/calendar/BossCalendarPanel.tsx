@@ -1,5 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useState } from 'react'
+import { bossNames } from '@/core/people/delegationRules'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import type { CalendarItem, CalendarMode, GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
@@ -22,7 +23,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Segments } from '@/ui/Segments'
 import { softTones, type Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
-import { type DiaryOwner, isOnlyReserved, officeDays, ownerName } from './calendarGrid'
+import { type DiaryOwner, isOnlyReserved, officeDays } from './calendarGrid'
 import { OfficeDayView } from './OfficeDayView'
 import { OfficeMonth } from './OfficeMonth'
 import { OfficeWeek } from './OfficeWeek'
@@ -110,6 +111,8 @@ export function BossCalendarPanel(props: Props) {
       onBookSlot?.({ owners: [...new Set([...free, ...visible])], date, time }),
   }
 
+  const nameOf = bossNames(bosses)
+
   return (
     <section aria-label={titleOf(mode, date)} className="panel overflow-clip">
       <header className="flex flex-wrap items-center gap-2 p-3">
@@ -145,7 +148,7 @@ export function BossCalendarPanel(props: Props) {
                 }
               >
                 <Dot tone={isHidden ? 'neutral' : tone} />
-                {ownerName(boss)}
+                {nameOf(boss)}
               </Chip>
             )
           })}

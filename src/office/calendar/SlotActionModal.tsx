@@ -1,5 +1,6 @@
 import { CalendarPlus, ListChecks, UserPlus } from 'lucide-react'
 import { useState } from 'react'
+import { bossNames } from '@/core/people/delegationRules'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
@@ -24,7 +25,7 @@ import { Field } from '@/ui/Field'
 import { IconTile } from '@/ui/IconTile'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
-import { type DiaryOwner, ownerName } from './calendarGrid'
+import type { DiaryOwner } from './calendarGrid'
 import type { Obstacle, PlannedHour } from './obstacleTo'
 
 interface Props {
@@ -51,7 +52,8 @@ export function SlotActionModal(props: Props) {
   const [error, setError] = useState('')
   const [chosenUid, setChosenUid] = useState(owners.at(0)?.bossUid ?? user.uid)
   const boss = owners.find(({ bossUid, toJa }) => bossUid === chosenUid && !toJa)
-  const owner = boss ? ownerName(boss) : nazwaLubEmail(user)
+  const nameOf = bossNames(owners)
+  const owner = boss ? nameOf(boss) : nazwaLubEmail(user)
   // A client's meeting is his adviser's, whoever's slot was pressed.
   const client = action === 'client' && leads.find(({ id }) => id === form.leadId)
   const calendar = client ? personLabel(client.agentEmail || user.email, people) : boss && owner
@@ -165,7 +167,7 @@ export function SlotActionModal(props: Props) {
       {action !== 'client' && owners.length > 1 && (
         <Field label={t('czyjKalendarz')} className={action ? '' : 'border-b px-5 py-4 max-md:px-4'}>
           <Select
-            options={owners.map((one) => ({ value: one.bossUid, label: ownerName(one) }))}
+            options={owners.map((one) => ({ value: one.bossUid, label: nameOf(one) }))}
             value={chosenUid}
             onChange={setChosenUid}
           />

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { nazwaLubEmail, personLabel } from '@/core/people/people'
+import { bossNames } from '@/core/people/delegationRules'
+import { nazwaLubEmail } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { LeadSelect } from '@/leads/LeadSelect'
@@ -39,6 +40,7 @@ export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
   const ownerOfLead =
     lead && bosses.find(({ bossUid, bossEmail }) => isOwnLead(lead, { uid: bossUid, email: bossEmail }))
   const boss = chosenBoss === null ? ownerOfLead : bosses.find(({ bossUid }) => bossUid === chosenBoss)
+  const nameOf = bossNames(bosses)
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
 
   async function save() {
@@ -99,10 +101,7 @@ export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
             <Select
               options={[
                 { value: '', label: t('moja') },
-                ...bosses.map(({ bossUid, bossName, bossEmail }) => ({
-                  value: bossUid,
-                  label: bossName || personLabel(bossEmail),
-                })),
+                ...bosses.map((one) => ({ value: one.bossUid, label: nameOf(one) })),
               ]}
               value={boss?.bossUid ?? ''}
               onChange={setChosenBoss}

@@ -1,5 +1,5 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { personLabel } from '@/core/people/people'
+import { bossNames } from '@/core/people/delegationRules'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/texts/text'
@@ -33,6 +33,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
   const quoted = useQuotes()
   const change = (changes: Partial<ContactForm>) => onChange((old) => ({ ...old, ...changes }))
   const client = clientOf(form, leads)
+  const nameOf = bossNames(bosses)
   const [isBusy, run] = useBusy()
   const speech = useSpeechWithin(onSave)
   useUnsavedDraft(speech.isSpoken)
@@ -89,10 +90,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
           <Select
             options={[
               { value: '', label: t('sprawaOgolnaDoBiura') },
-              ...bosses.map(({ bossUid, bossName, bossEmail }) => ({
-                value: bossUid,
-                label: `${t('do')} ${bossName || personLabel(bossEmail)}`,
-              })),
+              ...bosses.map((one) => ({ value: one.bossUid, label: `${t('do')} ${nameOf(one)}` })),
             ]}
             value={form.bossUid}
             onChange={(bossUid) => change({ bossUid })}

@@ -2,7 +2,8 @@ import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { nazwaLubEmail, personLabel } from '@/core/people/people'
+import { bossNames } from '@/core/people/delegationRules'
+import { nazwaLubEmail } from '@/core/people/people'
 import { measure } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
@@ -65,6 +66,7 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
   const adviser = lead && bosses.find(({ bossUid, bossEmail }) => isOwnLead(lead, { uid: bossUid, email: bossEmail }))
   const boss = adviser ?? bosses.find(({ bossUid }) => bossUid === form.ownerUid)
   const ownerEmail = boss?.bossEmail ?? user.email
+  const nameOf = bossNames(bosses)
   const minutes = measure(form.durationMin, usualMinutes, 1, 24 * 60)
   const freeSlots = freeSlotsOf(ownerEmail, minutes)
   const obstacles = options
@@ -241,10 +243,7 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
             <Select
               options={[
                 { value: '', label: t('moje') },
-                ...bosses.map(({ bossUid, bossName, bossEmail }) => ({
-                  value: bossUid,
-                  label: bossName || personLabel(bossEmail),
-                })),
+                ...bosses.map((one) => ({ value: one.bossUid, label: nameOf(one) })),
               ]}
               value={boss?.bossUid ?? ''}
               disabled={!!adviser}

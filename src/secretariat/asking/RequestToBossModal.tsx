@@ -1,5 +1,6 @@
 import { Paperclip } from 'lucide-react'
 import { useState } from 'react'
+import { bossNames } from '@/core/people/delegationRules'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
@@ -50,6 +51,7 @@ export function RequestToBossModal(props: Props) {
   const form = useRequestForm(props)
   const [fault, setFault] = useState<Fault | null>(null)
   const [failure, setFailure] = useState('')
+  const nameOf = bossNames(bosses)
   const { boss, bossName, kind, urgency, file, change } = form
   const kinds = requestKindOptions().filter(({ value }) => !form.isOthersClient || answeredOnly.includes(value))
   const urgencies = requestUrgencyOptions()
@@ -94,7 +96,7 @@ export function RequestToBossModal(props: Props) {
         error={!boss && form.bossUid ? t('dostepZakonczony') : fault?.field === 'boss' && translate(fault.textKey)}
       >
         <Select
-          options={bosses.map((one) => ({ value: one.bossUid, label: one.bossName || one.bossEmail }))}
+          options={bosses.map((one) => ({ value: one.bossUid, label: nameOf(one) }))}
           value={form.bossUid}
           onChange={form.chooseBoss}
         />

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { allowsScope } from '@/core/people/delegationRules'
+import { allowsScope, bossNames } from '@/core/people/delegationRules'
 import { findLeadByPhone } from '@/core/contact/phoneNumbers'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
@@ -100,7 +100,8 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
 
   const isOffered = (uid: string) => bosses.some((one) => one.bossUid === uid)
   const boss = bosses.find((one) => one.bossUid === bossUid) ?? bosses[0]
-  const bossName = boss.bossName || boss.bossEmail
+  const nameOf = bossNames(bosses)
+  const bossName = nameOf(boss)
   const firstContact = isBooked ? { ...contact, time: contact.time || defaultStartTime } : null
   const refusal = firstContact && refusedBooking(coworkers, actorEmail, boss.bossEmail, firstContact)
   const known = findLeadByPhone(leads, data.phone)
@@ -136,7 +137,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
     >
       <Field label={t('dlaKogoZapisujesz')}>
         <Select
-          options={bosses.map((one) => ({ value: one.bossUid, label: one.bossName || one.bossEmail }))}
+          options={bosses.map((one) => ({ value: one.bossUid, label: nameOf(one) }))}
           value={boss.bossUid}
           onChange={setBossUid}
         />
