@@ -365,3 +365,13 @@ test('whoever becomes a company keeps what he bought as a person, but for group 
   const later = await world.documents.find<LeadFields>(client)
   expect(later?.policies?.map(({ soldToPerson }) => !!soldToPerson)).toEqual([true, false, false])
 })
+
+test("labels that an assistant had given an adviser's clients as her own are his after the start of this version", async () => {
+  const label = (id: string) => ({ id, name: id, color: '#3b82f6' })
+  await write('D/users/substitute', { labels: [label('given'), label('her-own')] })
+  await write('D/users/agent', { labels: [label('his')] })
+  await write('klienci/labelled', { ...ofAgent, labelIds: ['given', 'his'] })
+  const access = { bossUid: 'agent', assistantUid: 'substitute', assistantEmail: mail('substitute') }
+  await write('delegations/earlier', { ...access, status: 'active' })
+  expect((await read('D/users/agent'))?.labels).toEqual([label('his'), label('given')])
+})
