@@ -29,6 +29,12 @@ interface Deps extends Pick<RootState, 'setLabelFilter' | 'setPendingUndo' | 'gu
 export function useLabels(deps: Deps) {
   const { t } = useText()
   const userLabels = useByValue(labelsInUse(deps))
+  // A colleague may have deleted one by which the list is filtered.
+  useOnChange(userLabels, () =>
+    deps.setLabelFilter((ids) =>
+      ids.filter((id) => id === guideLabelId || userLabels.some((label) => label.id === id)),
+    ),
+  )
   useOnChange(deps.actingAs?.bossUid, () => {
     deps.setLabelFilter([])
     deps.setPendingUndo((offered) => (offered?.type === 'label_delete' ? null : offered))
@@ -60,7 +66,6 @@ function handleSaveLabel(
 /** The id stays on the leads, where a label that is gone shows nothing. */
 function handleDeleteLabel(deps: Deps, labelId: string): Promise<boolean> {
   const doomed = labelsInUse(deps).filter(({ id }) => id === labelId)
-  deps.setLabelFilter((ids) => ids.filter((id) => id !== labelId))
   return reportFailure(deps, updateDocument(db, holderPath(deps), { labels: arrayRemove(...doomed) }))
 }
 
