@@ -34,6 +34,7 @@ test.each([
     myAssistants: [],
     takenTime: [],
     canEditCalendarEntry: () => false,
+    ownerEmailForNewRecords: () => 'ewa@x.pl',
     getDisplayName: (email: string) => email,
   } as unknown as Root
   render(<QuickCalendar root={root} />)
@@ -73,4 +74,23 @@ test('a half-typed entry is there again when the phone has ended the page, until
   await press('Dodaj do grafiku')
   expect(root.setIsQuickCalendarModalOpen).toHaveBeenCalledWith(false)
   expect(keptForms('ewa')).toEqual([])
+})
+
+test('what an assistant is planning for an adviser stays his when he ends her access', async () => {
+  const root = {
+    user: { uid: 'ewa', email: 'ewa@x.pl', orgId: 'biuro' },
+    quickCalendarData: { ...emptyQuickCalendar, date: '2099-03-04' },
+    ...{ leads: [], allUsersDisplayList: [], crmUsers: [], myAssistants: [], takenTime: [] },
+    canEditCalendarEntry: () => true,
+    getDisplayName: (email: string) => email,
+  }
+  const ownedBy = (owner: string) => (
+    <QuickCalendar root={{ ...root, ownerEmailForNewRecords: () => owner } as unknown as Root} />
+  )
+  const { rerender } = render(ownedBy('anna@x.pl'))
+  fireEvent.change(screen.getByRole('textbox', { name: /Opis/ }), { target: { value: 'Narada' } })
+  rerender(ownedBy('ewa@x.pl'))
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Dodaj do grafiku' })))
+  const [planner] = vi.mocked(handleQuickCalendarSubmit).mock.lastCall!
+  expect(planner.ownerEmailForNewRecords('calendar')).toBe('anna@x.pl')
 })

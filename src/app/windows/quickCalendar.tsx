@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { isLentTo } from '@/core/leads/leadAccess'
 import type { QuickCalendarForm } from '@/leads/emptyForms'
 import { OknoSzybkiegoKalendarza } from '@/leads/meetings/OknoSzybkiegoKalendarza'
@@ -54,7 +55,14 @@ function openLead(root: Root) {
   if (leadId) void root.navigateToLead(leadId)
 }
 
-export default function QuickCalendar({ root }: BinderProps) {
+/** When an adviser ends the access of the assistant who is typing for him, what she types does not become hers. */
+function useStartedFor(root: Root): Root {
+  const [planner] = useState(() => root.ownerEmailForNewRecords('calendar'))
+  return { ...root, ownerEmailForNewRecords: () => planner }
+}
+
+export default function QuickCalendar(props: BinderProps) {
+  const root = useStartedFor(props.root)
   const { quickCalendarData: item, user, leads, allUsersDisplayList, crmUsers, myAssistants, takenTime } = root
   const { canEditCalendarEntry } = root
   const owner = ownerOf(root)

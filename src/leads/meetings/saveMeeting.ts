@@ -19,7 +19,7 @@ import { type Replaced, standsAs, termFields, wholeTermOf } from '@/core/time/te
 import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import type { SetToast } from '@/ui/toastMessage'
 import { nowIso } from '@/core/time/today'
-import { failureText } from '@/core/texts/userError'
+import { errorCode, failureText } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { type Invitable, refusedBooking, refusedInvitations } from './calendarConflicts'
 import {
@@ -120,7 +120,9 @@ export async function handleQuickCalendarSubmit(deps: QuickCalendarDeps, form: Q
     await storeQuickForm(deps, form, changes, replaced)
   } catch (error) {
     console.error('Błąd zapisu kalendarza:', error)
-    return deps.setAiToast({ type: 'error', message: failureText(error, translate('app.toastDbConnError')) })
+    const isRefused = errorCode(error) === 'permission-denied'
+    const failure = translate(isRefused ? 'sek.agenciStruktury.bladUprawnienia' : 'app.toastDbConnError')
+    return deps.setAiToast({ type: 'error', message: failureText(error, failure) })
   }
   const message = form.recurrence === 'none' ? translate('app.toastTaskSaved') : translate('app.toastTaskSeriesSaved')
   deps.setAiToast({ type: 'success', message })
