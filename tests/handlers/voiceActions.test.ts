@@ -378,6 +378,18 @@ test.each<[string, string, VoicePayload, object]>([
   ['CREATE_LEAD', 'nowa klientka Iga Wrona', { clientName: 'Iga Wrona' }, { history: [{ type: 'system' }] }],
   [
     'CREATE_LEAD',
+    'nowa klientka Iga Wrona telefon 601 222 999 Wrocław',
+    { clientName: 'Iga Wrona', phone: '601222999' },
+    { history: [{}, { type: 'note', content: expect.stringContaining('Wrocław') }] },
+  ],
+  [
+    'CREATE_LEAD',
+    'Bitte neue Kundin anlegen: Frau Iga Wrona, Telefonnummer 601 222 999',
+    { clientName: 'Iga Wrona', phone: '601222999' },
+    { history: [{ type: 'system' }] },
+  ],
+  [
+    'CREATE_LEAD',
     'nowa klientka Iga Wrona, telefon +48 601 222 999',
     { clientName: 'Iga Wrona', phone: '601222999' },
     { history: [{ type: 'system' }] },

@@ -58,8 +58,8 @@ export interface Batch extends ExecutorDeps {
   today: string
   /** Each action then holds a part of the utterance. */
   isOneOfMany: boolean
-  /** All is about one client, and no note among the actions holds what else was said of him. */
-  isOfOneClient: boolean
+  /** Of a client, what the other actions keep. Null when a note keeps all, or the words are about others too. */
+  heldElsewhere: string | null
   /** A lead that the batch creates joins them, so that a later action can name it. */
   leads: LoadedLead[]
   /** What an undo takes back. */

@@ -9,7 +9,7 @@ import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import { voiceLeadSource } from '@/core/ai/voiceCommands'
-import { leavesOut } from '../notes/noteText'
+import { tellsMore } from '../notes/noteText'
 import { addUndoable, type Intent } from './batch'
 
 const validDays = 90
@@ -46,7 +46,8 @@ export const createLead: Intent = async (batch, payload, { __confirmed: isConfir
   const isHeard = nameTokens(name).length === 0 || isNameHeard(name, batch.utterance)
   // A name, a number and a product may not be all that was said of him: one word more can be his company.
   const words = withoutNumber(batch.utterance, phone)
-  if (batch.isOfOneClient && leavesOut(`${product} telefon numer`, words, name)) payload.content = batch.utterance
+  const { heldElsewhere } = batch
+  if (heldElsewhere !== null && tellsMore(words, name, `${product} ${heldElsewhere}`)) payload.content = batch.utterance
   if (!isHeard && !isConfirmed) return { question: translate('quickCapture.confirmCreateLead', { name }) }
   const { user, actingAs } = batch
   // As in the form: whom an assistant enters for her adviser is his client.

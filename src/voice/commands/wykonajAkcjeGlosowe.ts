@@ -53,9 +53,12 @@ function withoutLoss(actions: readonly VoiceAction[]): VoiceAction[] {
   return isWhole ? known : [...known, { intent: 'SAVE_NOTE' }]
 }
 
-function isOfOneClient(actions: readonly VoiceAction[]): boolean {
+function heldOfOneClient(actions: readonly VoiceAction[]): string | null {
   const [first = '', ...others] = actions.map(({ payload }) => payload?.clientName)
-  return actions.every(({ intent }) => intent !== 'SAVE_NOTE') && others.every((name) => isNameHeard(name, first))
+  const isOfOne =
+    actions.every(({ intent }) => intent !== 'SAVE_NOTE') && others.every((name) => isNameHeard(name, first))
+  const onCard = actions.filter(({ intent }) => intent === 'SCHEDULE_EVENT' || intent === 'FOLLOW_UP_LATER')
+  return isOfOne ? onCard.map(({ payload }) => `${payload?.title ?? ''} ${payload?.content ?? ''}`).join(' ') : null
 }
 
 const datedIntents = ['SCHEDULE_EVENT', 'FOLLOW_UP_LATER', 'CREATE_TASK']
@@ -102,7 +105,7 @@ export async function wykonajAkcjeGlosowe(
     utterance,
     today,
     isOneOfMany: actions.length > 1,
-    isOfOneClient: isOfOneClient(actions),
+    heldElsewhere: heldOfOneClient(actions),
     leads: [...deps.leads],
     stored: [],
     settledNames: new Map(),

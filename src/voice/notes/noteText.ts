@@ -50,7 +50,7 @@ export function isWholeOf(part: string, words: string, clientName = ''): boolean
 
 const termPhrases = [
   /(?<!\p{L})(?:za\s+(?:\d+\s+\p{L}+|\p{L}+\s+(?:dni|tyg|mies|godz|min)\p{L}*)|(?:o|na|od|do|at|um)\s+\d{1,2}(?:[:.]\d\d)?(?![\d.,:]|\s*(?:z[lł]|tys|pln))|\d{1,2}[:.]\d\d(?!\d))/giu,
-  /(?<!\p{L})(?:jutro|pojutrze|dzi[sś](?:iaj)?|rano|wieczorem|tydzie[nń]|miesi[aą]c|dni)(?!\p{L})/giu,
+  /(?<!\p{L})(?:jutro|pojutrze|dzi[sś](?:iaj)?|rano|wieczorem|tydzie[nń]|miesi[aą]c|dni|heute|(?:über)?morgen|uhr|today|tomorrow)(?!\p{L})/giu,
   /(?<!\d)\d{1,2}(?=\.?\s+(?:stycz|lut|mar[cz]|kwie|maj|czerw|lip|sierp|wrze|pa[zź]dz|listop|grud))/giu,
 ]
 
@@ -61,6 +61,24 @@ function withoutTerms(words: string): string {
 /** Whether the words hold more than this part of them and its term. */
 export function leavesOut(part: string, words: string, clientName = ''): boolean {
   return !isWholeOf(part, withoutTerms(words), clientName)
+}
+
+/** Without accents. They order a new client's card, address him or announce his number. */
+const cardWords = [
+  /^(?:doda[cj]|zapisz|wpisz|utworz|zaloz|przypomnij|zaplanuj|umow|prosze|now[aeiy]|nowego|klient|lead|karte|baz[ey])/,
+  /^(?:pan|pan[ai]|pania|jej|jego|jest|pod|tel|telefon.*|numer.*|komork.*)$/,
+  /^(?:neue?[mnrs]?|kund(?:e|en|in)|bitte|lege?|anlegen|hinzufugen|erinner.*|frau|herrn?|ihre?|seine?|ist|die|der|den)$/,
+  /^(?:handy.*|mobil.*|(?:ruf)?nummer|new|client|add|create|save|please|remind|his|her|phone|mobile|number)$/,
+]
+
+/** Whether even one word tells more of a new client than his name and what is `known` of him. */
+export function tellsMore(words: string, name: string, known: string): boolean {
+  const kept = stemsOf(known)
+  const said = foldForMatch(withoutTerms(words)).split(' ')
+  return said.some((word) => {
+    if (word.length < 3 || cardWords.some((pattern) => pattern.test(word))) return /\d/.test(word)
+    return !kept.some((stem) => word.startsWith(stem)) && !nameTokens(name).some((token) => isNameHeard(token, word))
+  })
 }
 
 /** "W maju" alone bears out no wedding. */
