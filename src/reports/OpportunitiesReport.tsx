@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { lifeFactText } from '@/core/leads/lifeFacts'
 import { leadDisplayName } from '@/core/leads/leadNames'
+import { hasDied } from '@/core/leads/consents'
 import { deriveOpportunities, type Opportunity, opportunityText } from '@/core/leads/opportunities'
 import { horizonGroup, type HorizonGroup } from '@/core/leads/sale'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
@@ -67,7 +68,7 @@ const decisionKeys: [Decision, string][] = [
 function rowsOf({ leads, maskLead, soldByAgent }: Pick<Props, 'leads' | 'maskLead' | 'soldByAgent'>): Row[] {
   const rows = leads.flatMap((lead) => {
     const { facts, opportunities: decisions } = lead.lifeProfile ?? {}
-    if (lead.deleted || !facts?.length) return []
+    if (lead.deleted || hasDied(lead) || !facts?.length) return []
     const agent = toLowerTrimmed(lead.agentEmail)
     const sold = soldByAgent[agent] ?? onlyLife
     const client = leadDisplayName(maskLead(lead)) || '—'

@@ -22,6 +22,7 @@ test.each<[Partial<Lead>, string | null]>([
   [{ lastContactAt: daysAgo(89) }, null],
   [{ history: [{ id: 'h', type: 'call', date: daysAgo(89), content: 'Rozmowa' }] }, null],
   [{ status: 'Umówiony' }, null],
+  [{ szkodySkrot: { liczba: 1, otwarte: 1, terminy: [], ostatniaWyplata: '', zmarl: true } }, null],
 ])('a sold client with %j: %s', (fields, reason) => {
   expect(saleReasonOf({ ...sold, ...fields }, sellsTwo, now)).toBe(reason)
 })

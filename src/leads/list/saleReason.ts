@@ -1,5 +1,6 @@
 // Why a client who has already bought is worth another call.
 import { msPerDay } from '@/core/time/days'
+import { hasDied } from '@/core/leads/consents'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { lastContactTime } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
@@ -60,6 +61,7 @@ export function computeSaleReason(
 ): SaleReason | null {
   if (!lead || lead.deleted) return null
   if (hasSaleDeadlineReason(lead, now)) return 'termin'
+  if (hasDied(lead)) return null
   const active: ReadonlySet<string> = activePolicyCategories(lead, now)
   const sold = new Set(soldCategories)
   const opportunities = lead.lifeProfile?.facts?.length ? szanse?.(lead, active) : []
