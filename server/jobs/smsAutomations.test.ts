@@ -1,6 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { callEventsCollection, dataPath, leadPath, messagesCollection, userPath } from '@/core/database/paths'
+import {
+  absencesCollection,
+  callEventsCollection,
+  dataPath,
+  leadPath,
+  messagesCollection,
+  userPath,
+} from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
@@ -322,6 +329,27 @@ test("what was refused in her late husband's name does not keep a widow's own me
   await passMorning([server, second])
   expect(await sentTo(phone)).toMatchObject([{ text: expect.stringContaining('polisa') }])
   for (const id of ['late husband', 'heiress']) await server.documents.delete(leadPath(id))
+})
+
+test.each([
+  ['is ill', 'Zwolnienie', 1, 0],
+  ['is ill until today', 'Zwolnienie', 0, 1],
+  ['is on a business trip', 'Delegacja', 1, 1],
+])('whose adviser %s is told rightly whether they meet tomorrow', async (_what, kind, lastDay, count) => {
+  const phone = `5010002${lastDay}${count}`
+  const [lead, absence] = [leadPath(phone), [absencesCollection, 'away']]
+  await topUp(agent.uid, 10 * price)
+  const away = { from: warsawToday(noon), to: warsawDateInDays(lastDay, noon), kind }
+  await server.documents.set(absence, { orgId: 'biuro', userUid: agent.uid, userEmail: agent.email, ...away })
+  const own = { phone, agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  await server.documents.set(lead, { name: 'Ola Nowak', ...own, meetings: [tomorrow('Spotkanie')] })
+  await passMorning([server, second])
+  expect(await sentTo(phone)).toHaveLength(count)
+  const entry = count ? /^WYSŁANO SMS/ : /^NIE WYSŁANO PRZYPOMNIENIA .*nieobecny/
+  expect(await server.documents.find<LeadFields>(lead)).toMatchObject({
+    history: [{ content: expect.stringMatching(entry) }],
+  })
+  for (const path of [lead, absence]) await server.documents.delete(path)
 })
 
 test('a reminder speaks for the colleague who comes, if the client is lent to him', async () => {

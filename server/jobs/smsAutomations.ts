@@ -30,7 +30,14 @@ import { tellPerson } from '../tellPerson'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
-import { composeSms, isOccasion, type Occasion, occasionOn, type SmsMessage } from './smsAutomations/composeSms'
+import {
+  composeSms,
+  isOccasion,
+  type Occasion,
+  occasionOn,
+  type SmsMessage,
+  type Withheld,
+} from './smsAutomations/composeSms'
 
 const freshMs = 10 * minutaMs
 const mostDaysLate = 2
@@ -194,10 +201,15 @@ function tellObstacle({ documents, now }: Moment, agentUid: string, since: keyof
   })
 }
 
+const reasons: Record<Withheld, string> = {
+  spared: 'ktoś pod tym numerem nie chce wiadomości',
+  away: 'doradca jest tego dnia nieobecny',
+}
+
 /** The card says why he gets no reminder, once, and not who has refused. */
-function noteSpared({ documents, now }: Moment, occasion: Occasion): Promise<void> {
+function noteWithheld({ documents, now }: Moment, occasion: Occasion, reason: Withheld): Promise<void> {
   const id = occasionId(occasion)
-  const text = 'NIE WYSŁANO PRZYPOMNIENIA O SPOTKANIU: ktoś pod tym numerem nie chce wiadomości.'
+  const text = `NIE WYSŁANO PRZYPOMNIENIA O SPOTKANIU: ${reasons[reason]}.`
   return documents.transaction(async (tx) => {
     const lead = await tx.find<LeadFields>(leadPath(occasion.leadId))
     if (!lead || toHistoryArray(lead.history).some((entry) => entry.id === id)) return
@@ -239,9 +251,9 @@ export default job<Occasion>({
     if (mark && isInHand(mark, now)) return Date.parse(mark.at) + longestHandOverMs
     if (mark && !isOwed(mark, now)) return
     const message = await composeSms(services, payload)
-    if (!message || message === 'spared') {
+    if (!message || typeof message === 'string') {
       if (mark) await payBack(services, payload)
-      if (message === 'spared') await noteSpared(services, payload)
+      if (message) await noteWithheld(services, payload, message)
       return
     }
     const { phone, text, agentEmail } = message
@@ -277,7 +289,7 @@ export default job<Occasion>({
     const mark = await documents.find<Mark>(markPath(payload))
     const message = await composeSms(services, payload)
     await payBack(services, payload)
-    if (!message || message === 'spared') return
+    if (!message || typeof message === 'string') return
     const { name, text, agentEmail } = message
     await noteUnsent(documents, {
       message: `SMS (automatyczny): ${text}`,

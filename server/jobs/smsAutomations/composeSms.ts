@@ -6,10 +6,18 @@ import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { isAgreedMeeting, isCountedClient } from '@/core/leads/leadVocabulary'
 import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
-import { callEventsCollection, dataPath, leadPath, userPath, usersCollection } from '@/core/database/paths'
+import {
+  absencesCollection,
+  callEventsCollection,
+  dataPath,
+  leadPath,
+  userPath,
+  usersCollection,
+} from '@/core/database/paths'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { mobileIn } from '@/core/contact/phoneNumbers'
 import type { CallEvent, LeadFields, LeadMeeting } from '@/core/records/lead'
+import type { Absence } from '@/core/records/office'
 import type { UserProfile } from '@/core/records/user'
 import { fillSmsText, isSmsOn, lacksPhone, ownPhone, type SmsScenario, smsTextOf } from '@/core/contact/smsAutomations'
 import { addDaysIso } from '@/core/time/days'
@@ -73,11 +81,14 @@ export const isOccasion: Record<SmsScenario, (lead: LeadFields, occasion: string
   },
 }
 
-/** What he is to get; null when he shall not get it, or no longer. "spared": somebody else at his number has refused. */
+/** Why he is not reminded of a meeting: somebody else at his number has refused, or whom he would meet is away. */
+export type Withheld = 'spared' | 'away'
+
+/** What he is to get; null when he shall not get it, or no longer. */
 export async function composeSms(
   { documents }: Services,
   { leadId, agentUid, scenario, occasion }: Occasion,
-): Promise<SmsMessage | 'spared' | null> {
+): Promise<SmsMessage | Withheld | null> {
   const profile = await documents.find<UserProfile>(userPath(agentUid))
   const lead = await documents.find<LeadFields>(leadPath(leadId))
   if (!profile || profile.isBlocked || !isSmsOn(profile, scenario) || lead?.agentUid !== agentUid) return null
@@ -96,9 +107,11 @@ export async function composeSms(
     return purpose === 'reminder' && !hasRefusedContact(lead) ? 'spared' : null
   }
 
+  const supporter = scenario === 'MeetingReminder' ? await supporterWhoComes(documents, lead, occasion) : null
+  if (scenario === 'MeetingReminder' && (await isAway(documents, supporter ?? profile, occasion))) return 'away'
+
   const isOwnText = profile.smsTones?.[scenario] === 'own'
-  const host = scenario === 'MeetingReminder' && !isOwnText && (await supporterWhoComes(documents, lead, occasion))
-  const speaker = host && !lacksPhone(template, host) ? host : profile
+  const speaker = supporter && !isOwnText && !lacksPhone(template, supporter) ? supporter : profile
   const text = fillSmsText(template, {
     agent: speaker.smsSenderName || speaker.name,
     full: leadDisplayName(lead),
@@ -119,4 +132,11 @@ async function supporterWhoComes(documents: Documents, lead: LeadFields, day: st
   if (!isLentTo(lead, { email })) return null
   const [supporter] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', email)])
   return supporter && !supporter.isBlocked ? supporter : null
+}
+
+/** A business trip may lead to this very client. */
+async function isAway(documents: Documents, { email }: UserProfile, day: string): Promise<boolean> {
+  const until = [where('userEmail', '==', toLowerTrimmed(email)), where('to', '>=', day)]
+  const absences = await documents.list<Absence>([absencesCollection], until)
+  return absences.some(({ from, kind }) => from <= day && kind !== 'Delegacja')
 }
