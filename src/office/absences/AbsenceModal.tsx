@@ -115,7 +115,14 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
   const whose = asked.length === 1 ? t('twojegoDoradcy') : t('twoichDoradcow', { length: asked.length })
 
   return (
-    <Dialog title={t('zglosNieobecnosc')} onClose={onClose} onSubmit={save} submitLabel={t('zapiszNieobecnosc')}>
+    <Dialog
+      title={t('zglosNieobecnosc')}
+      // An assistant may be working in an adviser's name meanwhile.
+      subtitle={nazwaLubEmail(user)}
+      onClose={onClose}
+      onSubmit={save}
+      submitLabel={t('zapiszNieobecnosc')}
+    >
       <FormGrid>
         <Field label={t('od')}>
           <DateInput value={from} onChange={(day) => change({ from: day })} />
