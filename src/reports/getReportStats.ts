@@ -1,6 +1,5 @@
 // The figures of a period, for the agents in scope.
 import { toLowerTrimmed } from '@/core/contact/emails'
-import { isKeptElsewhere } from '@/core/leads/leadAccess'
 import { isContact } from '@/core/leads/leadHistory'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
@@ -142,6 +141,12 @@ function scopeOf({ isActuallyAdminMode, selectedAgentFilter, user }: Scope): str
   return selectedAgentFilter === 'all' ? null : toLowerTrimmed(selectedAgentFilter)
 }
 
+/** A manager also sees clients of other offices, as those who were lent to him. They are no figure of his own. */
+function clientsIn({ leads, orgId, isActuallyAdminMode }: Scope): Lead[] {
+  const isElsewhere = (lead: Lead) => isActuallyAdminMode && officeIdOf(lead) !== officeIdOf({ orgId })
+  return leads.filter((lead) => isCountedClient(lead) && !isElsewhere(lead))
+}
+
 function leadsIn(scope: Scope): Lead[] {
   const agent = scopeOf(scope)
   const index = indeksLudzi(scope.people)
@@ -149,8 +154,7 @@ function leadsIn(scope: Scope): Lead[] {
     if (agent === null) return true
     return agent === withoutAdviser ? !osobaLeada(lead, index) : agentKey(lead) === agent
   }
-  const isElsewhere = (lead: Lead) => scope.isActuallyAdminMode && isKeptElsewhere(lead, { ...scope.user, ...scope })
-  return scope.leads.filter((lead) => isCountedClient(lead) && isInScope(lead) && !isElsewhere(lead))
+  return clientsIn(scope).filter(isInScope)
 }
 
 function peopleIn(scope: Scope): Person[] {
@@ -188,10 +192,9 @@ function salesIn(scope: Scope, { od, do: end }: Span) {
 }
 
 /** Of all clients: whoever is in scope may have called a colleague's. */
-function callNotesIn({ leads, orgId, isActuallyAdminMode }: Scope, period: Span): NotedCall[] {
-  return leads
-    .filter((lead) => isCountedClient(lead) && (!isActuallyAdminMode || officeIdOf(lead) === officeIdOf({ orgId })))
-    .flatMap((lead) => (isActuallyAdminMode ? callNotesInOffice : callNotesOf)(lead, period))
+function callNotesIn(scope: Scope, period: Span): NotedCall[] {
+  const notesOf = scope.isActuallyAdminMode ? callNotesInOffice : callNotesOf
+  return clientsIn(scope).flatMap((lead) => notesOf(lead, period))
 }
 
 const isInside = (ms: number | null, { od, do: end }: Span) => ms !== null && ms >= od && ms <= end

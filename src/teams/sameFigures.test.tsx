@@ -184,7 +184,8 @@ test('what people have sold and whom they have met who are no longer here stands
   expect(text).toContain(
     withoutBlanks('Razem cała organizacja w tym osoby, które odeszły: 900 zł 3900 zł 6600 zł 4 3 tel. · 5 spotk.'),
   )
-  const stats = getReportStats({ ...scope, people: ludzie }, now)
+  const lent: Lead = { ...leads[1], id: 'lent', orgId: 'inne', agentUid: 'Ewa', agentEmail: 'Ewa@inne.pl' }
+  const stats = getReportStats({ ...scope, people: ludzie, leads: [...leads, lent] }, now)
   expect([stats.meetingsHeld, month.razem.spotkania]).toEqual([5, 5])
 })
 
