@@ -8,6 +8,7 @@ import {
   namesAgree,
   namesAmong,
   personLabel,
+  withPeopleNamed,
 } from './people'
 
 test('a missing name has a stand-in', () => {
@@ -50,4 +51,10 @@ test.each([
   ['', '—'],
 ])('"%s" is labelled %s', (email, label) => {
   expect(personLabel(email, directory)).toBe(label)
+})
+
+test('a stored text names the colleagues whose e-mails it holds, and leaves other addresses', () => {
+  const directory = buildPeopleDirectory([{ email: 'anna@biuro.pl', name: 'Anna Lis' }])
+  const text = 'Odnowiona (Anna@biuro.pl)\nPotwierdził jan@klient.pl'
+  expect(withPeopleNamed(text, directory)).toBe('Odnowiona (Anna Lis)\nPotwierdził jan@klient.pl')
 })

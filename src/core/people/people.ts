@@ -152,3 +152,8 @@ export function personLabel(email: Text, directory?: PeopleDirectory | null, { f
   if (key === 'system') return 'System'
   return directory?.get(key) ?? (nameFromEmail(key) || fallback)
 }
+
+/** A stored text in which colleagues stand by their e-mails. */
+export function withPeopleNamed(text: string, directory: PeopleDirectory): string {
+  return text.replace(/[^\s()]+@[^\s()]+/g, (email) => directory.get(toLowerTrimmed(email)) ?? email)
+}

@@ -2,7 +2,7 @@ import { Plus, ShieldCheck } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { filterLeadsForSecretariat } from '@/core/people/delegationRules'
-import { buildPeopleDirectory, personLabel } from '@/core/people/people'
+import { buildPeopleDirectory, personLabel, withPeopleNamed } from '@/core/people/people'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { Lead } from '@/core/records/lead'
 import type { DelegationIntake } from '@/core/records/secretariat'
@@ -204,7 +204,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, coworkers, mode = '
                       <Badge className="num">{date}</Badge>
                     </>
                   }
-                  quote={closeNote}
+                  quote={withPeopleNamed(closeNote ?? '', people)}
                   meta={`${personLabel(closedBy, people)} · ${formatRecentTime(closedAt)}`}
                 />
               ))}

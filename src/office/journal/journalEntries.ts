@@ -1,6 +1,6 @@
 import type { Stored } from '@/core/database/documents'
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { type PeopleDirectory, personLabel } from '@/core/people/people'
+import { type PeopleDirectory, personLabel, withPeopleNamed } from '@/core/people/people'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { CallEvent, Lead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
@@ -146,7 +146,7 @@ export function journalEntries(
           id: `dc-${deadline.id}`,
           at: deadline.closedAt,
           detail: deadlineEndText(deadline.status),
-          answer: deadline.closeNote,
+          answer: withPeopleNamed(deadline.closeNote ?? '', people),
           who: named(deadline.closedBy),
           closing: true,
         },
