@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { isLentTo } from '@/core/leads/leadAccess'
 import type { QuickCalendarForm } from '@/leads/emptyForms'
 import { OknoSzybkiegoKalendarza } from '@/leads/meetings/OknoSzybkiegoKalendarza'
@@ -8,6 +7,7 @@ import { keepForm, keptForm } from '@/platform/keptForms'
 import { calendarToName, deleteCalendarEntry, handleCompleteGlobalEvent } from '../handlers/calendarHandlers'
 import type { BinderProps, Root } from '../root'
 import type { KeptEntry } from '../state/keptWindows'
+import { useStartedFor } from '../state/useStartedFor'
 import { useActions } from '../useActions'
 
 function ownerOf(root: Root) {
@@ -53,12 +53,6 @@ function openLead(root: Root) {
   const { leadId } = root.quickCalendarData
   close(root)
   if (leadId) void root.navigateToLead(leadId)
-}
-
-/** When an adviser ends the access of the assistant who is typing for him, what she types does not become hers. */
-function useStartedFor(root: Root): Root {
-  const [planner] = useState(() => root.ownerEmailForNewRecords('calendar'))
-  return { ...root, ownerEmailForNewRecords: () => planner }
 }
 
 export default function QuickCalendar(props: BinderProps) {
