@@ -3,7 +3,7 @@ import { mapsUrl } from '@/core/settings'
 import { isMobileBrowser } from './device'
 
 /** Asks the person for the tap that the address needs, and calls back with the answer. */
-export type TapQuestion = (address: string, open: () => void, decline: () => void) => void
+export type TapQuestion = (address: string, open: () => void, decline: () => void, until?: AbortSignal) => void
 
 let askForTap: TapQuestion | null = null
 
@@ -18,19 +18,21 @@ export function askWhenTapIsMissing(question: TapQuestion): () => void {
 interface Answers {
   onOpened?: () => void
   onDeclined?: () => void
+  /** Takes the question back. */
+  until?: AbortSignal
 }
 
 /**
  * Hands a `tel:`, `sms:` or `mailto:` address to the device without leaving the page. The browsers of phones begin a
  * call or a message only right after a tap, and say nothing when they don't: so without one the person is asked first.
  */
-export function otworzLinkSystemowy(address: string, { onOpened, onDeclined }: Answers = {}): void {
+export function otworzLinkSystemowy(address: string, { onOpened, onDeclined, until }: Answers = {}): void {
   function open() {
     clickHiddenLink({ href: address })
     onOpened?.()
   }
   const needsTap = /^(?:tel|sms):/.test(address) && isMobileBrowser() && navigator.userActivation?.isActive === false
-  if (needsTap && askForTap) askForTap(address, open, () => onDeclined?.())
+  if (needsTap && askForTap) askForTap(address, open, () => onDeclined?.(), until)
   else open()
 }
 

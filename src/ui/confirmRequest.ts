@@ -11,6 +11,8 @@ export interface ConfirmRequest {
   onConfirm: () => unknown
   onCancel?: () => unknown
   onAlternative?: () => unknown
+  /** Takes the question back: nobody needs an answer any more. */
+  until?: AbortSignal
 }
 
 /** Asks through the one confirm dialog of the application, which closes itself after the answer. */
@@ -20,6 +22,7 @@ export type RequestConfirm = (
   type?: ConfirmType,
   onCancel?: () => unknown,
   onAlternative?: () => unknown,
+  until?: AbortSignal,
 ) => void
 
 /** Asks, and gives the answer. */

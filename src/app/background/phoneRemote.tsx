@@ -15,8 +15,8 @@ function questionAbout(address: string): string {
 
 export default function PhoneRemote({ root }: BinderProps) {
   const { uid } = root.user
-  const ask = useEffectEvent<TapQuestion>((address, open, decline) =>
-    root.requestConfirm(questionAbout(address), open, 'question', decline),
+  const ask = useEffectEvent<TapQuestion>((address, open, decline, until) =>
+    root.requestConfirm(questionAbout(address), open, 'question', decline, undefined, until),
   )
   useEffect(() => askWhenTapIsMissing((...question) => ask(...question)), [])
   useEffect(() => listenRemoteSignals(db, uid), [uid])

@@ -26,11 +26,12 @@ export function useConfirm() {
       onAlternative: closingAfter(request.onAlternative),
     }
     setQuestions((waiting) => [...waiting, question])
+    request.until?.addEventListener('abort', closingAfter())
   })
   useEffect(() => hearQuestions(ask), [ask])
 
-  const requestConfirm: RequestConfirm = (message, onConfirm, type = 'question', onCancel, onAlternative) =>
-    ask({ message, onConfirm, type, onCancel, onAlternative })
+  const requestConfirm: RequestConfirm = (message, onConfirm, type = 'question', onCancel, onAlternative, until) =>
+    ask({ message, onConfirm, type, onCancel, onAlternative, until })
 
   return { confirmDialog: questions.at(0), requestConfirm }
 }

@@ -25,6 +25,10 @@ function deliverSms(timestamp: number) {
 
 function deliver(signal: Pick<UserProfile, 'remoteSmsSignal' | 'remoteCallSignal'>) {
   listenRemoteSignals({} as Database, 'ewa')
+  tell(signal)
+}
+
+function tell(signal: Pick<UserProfile, 'remoteSmsSignal' | 'remoteCallSignal'>) {
   const record = { email: 'ewa@biuro.pl', ...signal } as UserProfile & { id: string }
   const listener = vi.mocked(listenDocument<UserProfile>).mock.calls[0][2]
   for (let times = 0; times < 2; times++) listener({ record, fromCache: false, hasPendingWrites: false })
@@ -63,6 +67,11 @@ test('a call is begun by a phone that is opened soon, and not by one that is ope
     ({ number: '601234567', name: 'Jan', timestamp: Date.now() - minutesAgo * 60_000, status: 'pending' }) as const
   deliver({ remoteCallSignal: callOf(10) })
   expect(question).toHaveBeenCalledOnce()
+  // The call has its result at the desk.
+  const until: AbortSignal = question.mock.calls[0][3]
+  expect(until.aborted).toBe(false)
+  tell({})
+  expect(until.aborted).toBe(true)
   vi.clearAllMocks()
   deliver({ remoteCallSignal: callOf(180) })
   expect(question).not.toHaveBeenCalled()

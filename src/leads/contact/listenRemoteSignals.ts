@@ -16,6 +16,7 @@ const vibrations: Record<SignalField, number[]> = { remoteCallSignal: [200, 100,
 export function listenRemoteSignals(db: Database, uid: string): Stop {
   // A signal is pending again when its receipt was refused, and must not dial a second time.
   const answered: Partial<Record<SignalField, number>> = {}
+  const questions: Partial<Record<SignalField, AbortController>> = {}
   const report = (error: unknown) => console.error('[Pilot] błąd sygnału:', error)
 
   function answer(field: SignalField, timestamp: number, address: string, onOpened?: () => void) {
@@ -31,7 +32,10 @@ export function listenRemoteSignals(db: Database, uid: string): Stop {
     }
     navigator.vibrate?.(vibrations[field])
     if (postToHost({ type: 'CALL', number: address })) take()
-    else otworzLinkSystemowy(address, { onOpened: take, onDeclined: () => note({ [field]: null }) })
+    else {
+      const { signal: until } = (questions[field] = new AbortController())
+      otworzLinkSystemowy(address, { onOpened: take, onDeclined: () => note({ [field]: null }), until })
+    }
   }
 
   function answerSms(sms: RemoteSmsSignal, email: string) {
@@ -53,6 +57,11 @@ export function listenRemoteSignals(db: Database, uid: string): Stop {
       // The device's copy may hold a signal that has long been answered.
       if (!record || fromCache) return
       const { remoteCallSignal: call, remoteSmsSignal: sms } = record
+      // He has called in another way meanwhile, or answered on another phone.
+      for (const field of ['remoteCallSignal', 'remoteSmsSignal'] as const) {
+        const isStillAsked = record[field]?.status === 'pending' && record[field].timestamp === answered[field]
+        if (!isStillAsked) questions[field]?.abort()
+      }
       if (call && isForgottenCall(call)) updateDocument(db, userPath(uid), { remoteCallSignal: null }).catch(report)
       else if (call?.status === 'pending') answer('remoteCallSignal', call.timestamp, telLink(call.number))
       if (sms?.status === 'pending') answerSms(sms, record.email)
