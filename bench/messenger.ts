@@ -69,7 +69,8 @@ async function openings(page: Page): Promise<number[]> {
     await row.waitFor()
     await page.waitForTimeout(restMs)
     times.push(await row.evaluate(timeOpening))
-    await messenger.getByRole('button', { name: 'Wróć do listy' }).click()
+    // By key: no pointer has been at the row, so a click here would count as the second of the last one.
+    await messenger.getByRole('button', { name: 'Wróć do listy' }).press('Enter')
   }
   return times
 }
