@@ -306,7 +306,13 @@ export function getPublicHolidays(country: string, year: number): Holiday[] {
   return country === 'tr' ? [...holidays, ...turkishFeasts(year)] : holidays
 }
 
-/** What the country celebrates on the day. */
+const holidaysByYear = new Map<string, Holiday[]>()
+
+/** What the country celebrates on the day. A calendar asks for each of its cells. */
 export function holidayOn(day: string, country: string): string | undefined {
-  return getPublicHolidays(country, Number(day.slice(0, 4))).find(({ date }) => date === day)?.name
+  const year = day.slice(0, 4)
+  const key = `${country} ${year}`
+  const holidays = holidaysByYear.get(key) ?? getPublicHolidays(country, Number(year))
+  holidaysByYear.set(key, holidays)
+  return holidays.find(({ date }) => date === day)?.name
 }
