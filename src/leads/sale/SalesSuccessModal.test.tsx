@@ -2,15 +2,25 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { SalesSuccessModal } from './SalesSuccessModal'
 
-test('a kind that makes a quarterly premium a yearly one says so, until the frequency is put right', () => {
+test('a kind sets how often a typed premium is paid and says so, until somebody has pressed a frequency', () => {
   const soldCategories = ['life', 'motor'] as const
   const calls = { onKeep: vi.fn(), onConfirm: vi.fn(), onClose: vi.fn() }
-  render(<SalesSuccessModal lead={{ id: 'ola' }} rowPreferences={{ soldCategories }} kept={undefined} {...calls} />)
+  const sale = { lead: { id: 'ola' }, rowPreferences: { soldCategories }, ...calls }
+  const { unmount } = render(<SalesSuccessModal {...sale} kept={undefined} />)
   const press = (name: string) => fireEvent.click(screen.getByText(name))
-  fireEvent.change(screen.getByPlaceholderText('np. 150'), { target: { value: '250' } })
-  press('Kwartalnie')
+  const yearly = (amount: string) => screen.getByText((text) => text.replace(/\s/g, '').includes(amount))
+
+  fireEvent.change(screen.getByPlaceholderText('np. 150'), { target: { value: '2894' } })
   press('Komunikacja')
   expect(screen.getByRole('status').textContent).toContain('rocznie')
-  press('Kwartalnie')
+  press('Rocznie lub jednorazowo')
+  expect(screen.queryByRole('status')).toBeNull()
+  press('Życie')
+  yearly('2894,00')
+  unmount()
+
+  render(<SalesSuccessModal {...sale} kept={calls.onKeep.mock.lastCall![0]} />)
+  press('Życie')
+  yearly('2894,00')
   expect(screen.queryByRole('status')).toBeNull()
 })

@@ -12,7 +12,7 @@ import {
 import { withColon } from '@/core/texts/text'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
-import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
+import type { PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { DateInput } from '@/ui/DateInput'
@@ -145,7 +145,7 @@ function Premium({ form, errors, change }: PartProps) {
         label={t('sek.SalesSuccessModal.czestotliwosc')}
         options={frequencies}
         value={form.frequency}
-        onChange={(frequency) => change({ frequency })}
+        onChange={(frequency) => change({ frequency, isFrequencyPressed: true })}
       />
     </div>
   )
@@ -156,15 +156,15 @@ const allCategories = 'all'
 function Category({ form, change, soldCategories }: PartProps & { soldCategories: readonly PolicyCategoryId[] }) {
   const { t } = useText()
   const [showsAll, setShowsAll] = useState(false)
-  /** The frequency by which the kind has replaced that of a premium already typed. */
-  const [replacedBy, setReplacedBy] = useState<PaymentFrequency | null>(null)
+  /** The kind has changed how often a premium already typed is paid. */
+  const [isReplaced, setIsReplaced] = useState(false)
   const offered = showsAll ? policyCategoryIds : soldCategories
   const options = offered.map((value) => ({ value, label: policyCategoryLabel(value, t) }))
   const more = { value: allCategories, label: t('policyLines.otherCategory') } as const
 
   function choose(category: PolicyCategoryId) {
-    const choice = categoryChoice(category)
-    setReplacedBy(form.amount && choice.frequency !== form.frequency ? choice.frequency : null)
+    const choice = categoryChoice(category, form)
+    setIsReplaced(form.amount !== '' && choice.frequency !== form.frequency)
     change(choice)
   }
 
@@ -172,7 +172,8 @@ function Category({ form, change, soldCategories }: PartProps & { soldCategories
     <Field
       label={t('sek.SalesSuccessModal.rodzajUbezpieczenia')}
       hint={
-        replacedBy === form.frequency && (
+        isReplaced &&
+        !form.isFrequencyPressed && (
           <span role="status" className="text-warning-text">
             {t('sek.SalesSuccessModal.rytmZmieniony', { rytm: rhythmOf(form) })}
           </span>

@@ -15,6 +15,8 @@ export interface SaleForm {
   /** One payment. */
   amount: string
   frequency: PaymentFrequency
+  /** Somebody has pressed it, so that no kind changes it. */
+  isFrequencyPressed?: boolean
   category?: PolicyCategoryId
   /** A name from the list, or `opcjaInne`. */
   insurer: string
@@ -47,8 +49,8 @@ export function newSaleForm(soldCategories: readonly PolicyCategoryId[], today =
   }
 }
 
-export function categoryChoice(category: PolicyCategoryId): Pick<SaleForm, 'category' | 'frequency'> {
-  return { category, frequency: usualFrequency(category) }
+export function categoryChoice(category: PolicyCategoryId, form?: SaleForm): Pick<SaleForm, 'category' | 'frequency'> {
+  return { category, frequency: form?.isFrequencyPressed ? form.frequency : usualFrequency(category) }
 }
 
 /** The end stays where it cannot be worked out. One digit of an age is taken as unfinished. */
