@@ -3,6 +3,7 @@ import { useId } from 'react'
 import { isSensitive } from '@/core/ai/aiText'
 import { rodzajeSzkod } from '@/core/claims/claimKinds'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
+import { polisaAktywnaWDniu } from '@/terms/detector/policzSwiadczenia'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
@@ -55,6 +56,7 @@ export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck 
           <PolicyChoice
             key={policy.klucz}
             policy={policy}
+            eventDay={draft.dataZdarzenia}
             onToggle={() => change({ wybrane: toggled(draft.wybrane, policy.klucz) })}
             onRemove={() => change({ reczne: draft.reczne.filter(({ klucz }) => klucz !== policy.klucz) })}
           />
@@ -74,16 +76,18 @@ export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck 
 
 interface ChoiceProps {
   policy: PolisaMapy
+  eventDay: string
   onToggle: () => void
   onRemove: () => void
 }
 
-function PolicyChoice({ policy, onToggle, onRemove }: ChoiceProps) {
+function PolicyChoice({ policy, eventDay, onToggle, onRemove }: ChoiceProps) {
   const { t } = useText('szkody')
   const id = useId()
   const { towarzystwo, produkt, numer, tablica, zrodlo, aktywna, ocena, cytat, uzasadnienie, wybrana } = policy
   const isTyped = zrodlo === 'reczna'
-  const facts = [tablica, numer, isTyped && t('kreator.spozaPortfela'), !aktywna && t('kreator.nieaktywna')]
+  const notBegun = !polisaAktywnaWDniu(policy, eventDay) && t('wykrywacz.polisa.nieaktywna')
+  const facts = [tablica, numer, isTyped && t('kreator.spozaPortfela'), aktywna ? notBegun : t('kreator.nieaktywna')]
 
   return (
     <li className={classes('flex items-start gap-2.5 rounded-lg border px-3.5 py-3', wybrana && 'border-accent')}>

@@ -1,7 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { Lead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
 import type { SessionUser } from '@/core/records/user'
+import { warsawDateInDays } from '@/core/time/today'
 import type { ClaimsContext } from '../claimsContext'
 import { KreatorSzkody } from './KreatorSzkody'
 
@@ -14,8 +16,10 @@ vi.mock('./useCoverageCheck', () => ({
 const user = { uid: 'anna', idd: { status: 'broker' } } as SessionUser
 const lead = { id: 'olek', name: 'Olek' } as Lead
 
-async function openWizard() {
-  render(<KreatorSzkody ctx={{} as ClaimsContext} {...{ user, lead }} onZapisano={() => {}} onClose={() => {}} />)
+async function openWizard(client = lead) {
+  render(
+    <KreatorSzkody ctx={{} as ClaimsContext} {...{ user, lead: client }} onZapisano={() => {}} onClose={() => {}} />,
+  )
   await act(async () => {})
   fireEvent.change(screen.getAllByRole('textbox')[0], { target: { value: 'Złamał rękę' } })
   fireEvent.click(screen.getByRole('button', { name: /^Wypadek/ }))
@@ -54,4 +58,24 @@ test('a policy from elsewhere that is being typed is added by Enter, and by goin
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Wstecz' })))
   for (const insurer of ['PZU', 'Warta'])
     expect(screen.getByRole<HTMLInputElement>('checkbox', { name: insurer }).checked).toBe(true)
+})
+
+test('last month’s accident asks which policies were in force then', async () => {
+  const day = warsawDateInDays(-20)
+  const car = { insurer: 'PZU', policyCategory: 'motor' } as const
+  const policies: Policy[] = [
+    { ...car, product: 'Former', startDate: warsawDateInDays(-400), endDate: warsawDateInDays(-36) },
+    { ...car, product: 'Covering', startDate: warsawDateInDays(-374), endDate: warsawDateInDays(-10) },
+    { ...car, product: 'Given up', startDate: warsawDateInDays(-374), policyStatus: 'resignation' },
+    { ...car, product: 'Next', startDate: warsawDateInDays(-9), endDate: warsawDateInDays(355) },
+  ]
+  await openWizard({ ...lead, policies })
+  fireEvent.change(screen.getByLabelText(/^Data zdarzenia/), { target: { value: day } })
+  await goOn()
+  expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual([
+    'PZU Formerpo terminie lub rezygnacja',
+    'PZU Covering',
+    'PZU Given uppo terminie lub rezygnacja',
+    'PZU NextPolisa nie działała w dniu zdarzenia',
+  ])
 })

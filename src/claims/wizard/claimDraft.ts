@@ -115,8 +115,9 @@ export interface ClaimFacts {
   tryb: TrybSzkody | null
 }
 
+/** As they stood on the day of the event. */
 export function policiesOf(draft: ClaimDraft, lead: Lead): PolisaKlienta[] {
-  return [...polisyKlienta(lead), ...draft.reczne]
+  return [...polisyKlienta(lead, draft.dataZdarzenia || undefined), ...draft.reczne]
 }
 
 export function claimFacts(
@@ -128,7 +129,7 @@ export function claimFacts(
   const polisy = policiesOf(draft, lead).map((policy): PolisaMapy => {
     const judged = wynik?.polisy.find(({ klucz }) => klucz === policy.klucz)
     const wybrana = draft.wybrane.includes(policy.klucz)
-    return { ...policy, ...(wynik && { ocena: 'brak_owu' }), ...judged, wybrana }
+    return { ...policy, ...(wynik && { ocena: 'brak_owu' }), ...judged, aktywna: policy.aktywna, wybrana }
   })
   const chosen = polisy.filter(({ wybrana }) => wybrana)
   const towarzystwo = chosen[0]?.towarzystwo ?? ''
