@@ -66,7 +66,9 @@ export default job<Reminder>({
     const { ownerUid, title, leadId, leadName, date } = deadline
     if (!uid) {
       // One phone that cannot be reached must not have the others ring again.
-      const people = new Set([ownerUid, ...(await assistantUidsOf(documents, ownerUid, now, leadId ? deadline : null))])
+      const assistants = await assistantUidsOf(documents, ownerUid, now, leadId ? deadline : null)
+      // Of a client whom nobody has, it names no adviser.
+      const people = new Set([ownerUid, ...assistants].filter(Boolean))
       const writer = (await accounts.findByEmail(deadline.createdBy ?? ''))?.uid ?? ownerUid
       return documents.transaction(async (tx) => {
         for (const person of people) {

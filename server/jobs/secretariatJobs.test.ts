@@ -168,6 +168,16 @@ test('an assistant hears of no deadline of a client whom her adviser keeps to hi
   expect(told.map(([to]) => to)).toEqual(['boss'])
 })
 
+test('the deadline of a client whom no adviser has asks once who is to hear of it', async () => {
+  await server.documents.set(['klienci', 'free'], { agentUid: boss.uid, agentEmail: boss.email, orgId: 'biuro' })
+  const deadline = { ownerUid: boss.uid, title: 'OC', date: '2031-06-12', steps: [1], status: 'active', leadId: 'free' }
+  await server.documents.set(['hard_deadlines', 'free'], deadline)
+  await server.documents.update(['klienci', 'free'], { agentUid: '', agentEmail: '' })
+  expect(await server.documents.find(['hard_deadlines', 'free'])).toMatchObject({ ownerUid: '' })
+  await sentAt('2031-06-11T08:30')
+  expect(await server.documents.list(['job_queue'], [where('job', '==', 'deadlineReminders')])).toEqual([])
+})
+
 test('a template whose assistant serves the adviser no more goes on for the whole secretariat', async () => {
   const template = { bossUid: boss.uid, bossEmail: boss.email, orgId: 'biuro', priority: 'low', pattern: 'daily' }
   for (const assistantUid of [assistant.uid, 'left']) {
