@@ -57,7 +57,15 @@ export async function createServer(settings: Settings, pool: Pool, options: Serv
   const documents = store.asServer
   const providers = { ...chooseProviders(settings, documents), ...options.providers }
   const accounts = await openAccounts({ pool, settings, secret, documents, providers, counters, log })
-  const identify = createIdentify({ checkToken: accounts.checkToken, documents })
+  const identify = createIdentify({
+    checkToken: accounts.checkToken,
+    documents,
+    async countSearch(uid) {
+      const rate = { limit: settings.LIMIT_USER_SEARCHES_PER_HOUR, windowMs: 3_600_000 }
+      // With the calls of that function.
+      return (await counters.take(['findUserByEmail', uid], rate)).isAllowed
+    },
+  })
   const services: Services = { settings, secret, log, pool, store, documents, accounts, files, providers, counters }
 
   serveHealth(app, pool)

@@ -30,11 +30,21 @@ export interface Caller extends Actor, Rights {
   actors: readonly Actor[]
 }
 
+type JudgedContext = WriteContext & Pick<Attempt, 'countSearch'>
+
 type WriteRules = Pick<Rules<Data>, 'create' | 'change' | 'remove'>
+
+/** Counts one more search for somebody by his address. False beyond the hour's limit. */
+export type CountSearch = (uid: string) => Promise<boolean>
 
 type Validity = Pick<Rights, 'dependsOn' | 'validUntil'>
 
-export function toCaller(me: Actor, visits: Actor | null, session: Session, validity: Validity): Caller {
+export function toCaller(
+  me: Actor,
+  visits: Actor | null,
+  session: Session,
+  { countSearch, ...validity }: Validity & { countSearch: CountSearch },
+): Caller {
   const actors = me.standing !== 'good' ? [] : visits ? [me, visits] : [me]
   const readers = (rules: CollectionRules) => (rules.supportGets === 'nothing' ? actors.slice(0, 1) : actors)
 
@@ -74,7 +84,8 @@ export function toCaller(me: Actor, visits: Actor | null, session: Session, vali
       const { create, change, remove } = rulesGranted(me, rulesOf(collection))
       return !!(create ?? change ?? remove)
     },
-    checkWrite: (change, context) => checkWrite(me, actors, change, context),
+    checkWrite: (change, context) =>
+      checkWrite(me, actors, change, { ...context, countSearch: () => countSearch(me.uid) }),
   }
 }
 
@@ -112,7 +123,7 @@ async function checkWrite(
   me: Actor,
   actors: readonly Actor[],
   change: DocumentChange,
-  context: WriteContext,
+  context: JudgedContext,
 ): Promise<Data | null> {
   const rules = rulesOf(change.path.slice(0, -1))
   const write = attemptOf(change, context, actors.length > 0 ? actors : [me])
@@ -183,7 +194,7 @@ function namesOnlyTheWriter(
   )
 }
 
-function attemptOf(change: DocumentChange, context: WriteContext, authors: readonly Actor[]): Attempt {
+function attemptOf(change: DocumentChange, context: JudgedContext, authors: readonly Actor[]): Attempt {
   const changed = changedFields(change.before, change.after)
   return {
     before: (path) => context.before(path),
@@ -191,6 +202,7 @@ function attemptOf(change: DocumentChange, context: WriteContext, authors: reado
     list: (collection, constraints) => context.list(collection, constraints),
     batch: context.batch,
     now: context.now,
+    countSearch: () => context.countSearch(),
     path: change.path,
     id: change.id,
     changed,

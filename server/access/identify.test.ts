@@ -11,6 +11,7 @@ test('a hundred questions at once cost two looks, and none asked after a sign-ou
   let isSignedIn = true
   const identify = createIdentify({
     documents,
+    countSearch: async () => true,
     async checkToken() {
       looks++
       const found = isSignedIn ? session : null

@@ -25,27 +25,30 @@ import { accountStateCollection, type CheckToken, type Session } from '../accoun
 import type { Identify, Reader, Rights } from '../database/contract'
 import { shareRuns } from '../shareRuns'
 import { type Actor, officesOf, toActor, type AccountRecords, type Standing } from './actor'
-import { toCaller, type Caller } from './caller'
+import { toCaller, type Caller, type CountSearch } from './caller'
 
 const hourMs = 3_600_000
 
-export function createIdentify({
-  checkToken,
-  documents,
-}: {
-  checkToken: CheckToken
+export interface Knowledge {
   documents: Reader
-}): Identify<Caller> {
+  countSearch: CountSearch
+}
+
+export function createIdentify({ checkToken, ...known }: Knowledge & { checkToken: CheckToken }): Identify<Caller> {
   // A page, or somebody who means harm, may ask a hundred things at once.
   const share = shareRuns<Caller | null>()
   return (token) =>
     share(token, async () => {
       const session = await checkToken(token)
-      return session && callerOf(session, documents)
+      return session && callerOf(session, known)
     })
 }
 
-export async function callerOf(session: Session, documents: Reader, now = Date.now()): Promise<Caller> {
+export async function callerOf(
+  session: Session,
+  { documents, countSearch }: Knowledge,
+  now = Date.now(),
+): Promise<Caller> {
   const isSuperAdmin = session.emailVerified && isSuperAdminEmail(session.email)
   const [own, visit] = await Promise.all([
     readAccount(session, documents, now),
@@ -56,6 +59,7 @@ export async function callerOf(session: Session, documents: Reader, now = Date.n
   const accounts = visit ? [own, visit.account] : [own]
 
   return toCaller(me, visits, session, {
+    countSearch,
     dependsOn: [
       ...accounts.flatMap(sourcesOf),
       ...(session.visit ? [byId([supportAccessCollection], session.visit.uid)] : []),

@@ -292,7 +292,7 @@ describe('shortened copies', () => {
 
 describe('who somebody is', () => {
   const callerAt = (name: string, session = {}, now?: number) =>
-    callerOf(sessionOf(name, session), world.documents, now)
+    callerOf(sessionOf(name, session), { documents: world.documents, countSearch: async () => true }, now)
 
   test.each([
     ['agent', { isEnded: true }, 'ended'],

@@ -26,6 +26,8 @@ export interface Attempt extends WriteContext {
   changesAny(...fields: string[]): boolean
   /** Whether a uid or an e-mail is the writer's; in a support session, of either account. */
   isAuthor(person: unknown): boolean
+  /** Where the verdict tells whether an address has an account: counts with his searches, false beyond their limit. */
+  countSearch(): Promise<boolean>
 }
 
 /** The shortened copy that a person gets of some rows. Never shorten what he may write: lists are written back whole. */

@@ -9,9 +9,9 @@ import type { ContactAccessLevel, ExternalContact, Invitation, SessionUser, User
 import { translate } from '@/core/texts/text'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { nowIso } from '@/core/time/today'
-import { errorMessage } from '@/core/texts/userError'
 import { arrayUnion, db, readList, runBatch, runTransaction, serverTime, where } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
+import { messageFault } from './messageFault'
 
 /** Whom a search by e-mail has found. */
 export type FoundContact = Record<'uid' | 'email' | 'name' | 'role' | 'orgId', string>
@@ -24,7 +24,7 @@ type FailureKey = 'bladZapisu' | 'bladBazy' | 'bladPolaczenia'
 
 function report(logAs: string, key: FailureKey, error: unknown): void {
   console.error(logAs, error)
-  setAiToast({ type: 'error', message: translate(`sek.kontaIZaproszenia.${key}`, { blad: errorMessage(error) }) })
+  setAiToast({ type: 'error', message: translate(`sek.kontaIZaproszenia.${key}`, { blad: messageFault(error) }) })
 }
 
 const hasAddress = (email: string) => (contact: ExternalContact) => toLowerTrimmed(contact.email) === email

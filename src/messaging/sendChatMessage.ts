@@ -6,8 +6,9 @@ import type { ChatAttachment, ReplyReference } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
 import { translate } from '@/core/texts/text'
-import { errorCode, errorMessage } from '@/core/texts/userError'
+import { errorCode } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
+import { messageFault } from './messageFault'
 import { storeChatMessage } from './storeChatMessage'
 
 export interface OutgoingMessage {
@@ -40,7 +41,7 @@ export async function sendChatMessage(user: SessionUser, outgoing: OutgoingMessa
     console.error('Błąd wysyłania:', error)
     // The server takes no message to an address without an account.
     const hasNoReader = recipientEmail.includes('@') && errorCode(error) === 'permission-denied'
-    const blad = hasNoReader ? translate('app.alertUserNotFound') : errorMessage(error)
+    const blad = hasNoReader ? translate('app.alertUserNotFound') : messageFault(error)
     setAiToast({ type: 'error', message: translate('sek.wsparcieICzat.bladWysylania', { blad }) })
     return false
   }

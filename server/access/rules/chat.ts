@@ -1,4 +1,4 @@
-import { allOf, anyOf, limitTo, ServerTime, where } from '@/core/database/documents'
+import { allOf, anyOf, DatabaseError, limitTo, ServerTime, where } from '@/core/database/documents'
 import {
   dataPath,
   messagesCollection,
@@ -19,9 +19,11 @@ import {
 import { supportAddress } from '@/core/settings'
 import { longestChatMessage } from '@/core/limits/textLimits'
 import { deleted, ofClientInOffice, personal } from '../../lifecycle/lifecycle'
+import type { Actor } from '../actor'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'
 import { flag, flags, listOf, number, optional, record, text, texts, textUpTo, time } from '../fieldTypes'
+import { worksWith } from '../people'
 import { type Attempt, rulesFor, setWhole } from '../rulesFor'
 
 const replyTo = record<ReplyReference>({ ...texts('id', 'senderName'), text: textUpTo(longestChatMessage) })
@@ -32,11 +34,23 @@ const attachment = record<ChatAttachment>({
   ...optional({ expiresAt: text, isVoiceMessage: flag, replyTo }),
 })
 
-/** A client's address, or that of somebody who has left for good, would take a message that nobody ever reads. */
-async function hasReader(email: string, write: Attempt): Promise<boolean> {
+/**
+ * A client's address, or that of somebody who has left for good, would take a message that nobody ever reads. The answer
+ * tells who has an account, so to strangers it is given no more often than to a search.
+ */
+async function hasReader(me: Actor, email: string, write: Attempt): Promise<boolean> {
   if (email === supportAddress) return true
+  const isKnown = me.isSuperAdmin || (await haveWritten(me, email, write)) || (await worksWith(me, [email], write))
+  if (!isKnown && !(await write.countSearch())) throw new DatabaseError('resource-exhausted')
   const accounts = await write.list(dataPath(usersCollection), [where('email', '==', email), limitTo(1)])
   return accounts.length > 0
+}
+
+async function haveWritten(me: Actor, email: string, write: Attempt): Promise<boolean> {
+  const between = (sender: string, recipient: string) =>
+    allOf(where('senderEmail', '==', sender), where('recipientEmail', '==', recipient))
+  const isTheirs = anyOf(between(me.email, email), between(email, me.email))
+  return (await write.list(dataPath(messagesCollection), [isTheirs, limitTo(1)])).length > 0
 }
 
 export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
@@ -61,9 +75,10 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   async create(me, { senderEmail, recipientEmail, orgId }, write) {
     if (!areIds(recipientEmail) || recipientEmail === companyChannelId) return false
     if (recipientEmail === officeChannelId && !me.belongsTo(orgId)) return false
-    if (recipientEmail?.includes('@') && !(await hasReader(recipientEmail, write))) return false
     // The page stores the help desk's automatic answer itself, so it may speak in that name to its own user.
-    return senderEmail === me.email || (senderEmail === supportAddress && recipientEmail === me.email)
+    if (senderEmail === supportAddress && recipientEmail === me.email) return true
+    if (senderEmail !== me.email) return false
+    return !recipientEmail?.includes('@') || hasReader(me, recipientEmail, write)
   },
   // A super administrator may mark an office's chat as read.
   change: (me, message, _after, write) =>

@@ -418,7 +418,8 @@ export async function openSampleWorld(): Promise<SampleWorld> {
   await addPostings(database.pool, 'home', 'c1', ['pozar'])
   return {
     documents,
-    as: async (name, session) => store.as(await callerOf(sessionOf(name, session), documents)),
+    as: async (name, session) =>
+      store.as(await callerOf(sessionOf(name, session), { documents, countSearch: async () => true })),
     async close() {
       await store.close()
       await database.drop()

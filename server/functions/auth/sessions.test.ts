@@ -1,12 +1,15 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import { ServerTime, serverTime, where } from '@/core/database/documents'
 import {
+  dataPath,
   loginHistoryCollection,
+  messagesCollection,
   supportAccessCollection,
   supportAccessLogCollection,
   userPath,
 } from '@/core/database/paths'
 import type { SupportAccessLogEntry, UserProfile } from '@/core/records/user'
+import { errorCode } from '@/core/texts/userError'
 import { pushTokensOf } from '../../pushTo'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -38,6 +41,29 @@ test('a person of another office is found by the exact address, with no more tha
   const card = { uid, email, name: 'daleki', role: 'Doradca', orgId: 'inne' }
   expect(await find('Daleki@kelvo.example')).toEqual({ ok: true, success: true, found: true, ...card })
   expect(await find('daleki@%')).toMatchObject({ found: false })
+})
+
+test('messages to strangers tell no more than searches who has an account', async () => {
+  const [seeker, colleague] = [await server.addPerson('spy'), await server.addPerson('spied')]
+  const documents = await server.documentsOf(seeker)
+  const writeTo = (recipientEmail: string, text: unknown = 'Cześć') =>
+    documents
+      .add(dataPath(messagesCollection), {
+        ...{ text, recipientEmail, senderEmail: seeker.email, senderName: 'spy', read: false },
+      })
+      .then(() => 'sent', errorCode)
+  await server.addPerson('stranger', { orgId: 'inne' })
+  await server.addPerson('penpal', { orgId: 'inne' })
+
+  expect(await writeTo('penpal@kelvo.example')).toBe('sent')
+  expect(await writeTo('stranger@kelvo.example', 5)).toBe('invalid-argument')
+  const guesses = await Promise.all(Array.from({ length: 28 }, (_, n) => writeTo(`guess${n}@kelvo.example`)))
+  expect(new Set(guesses)).toEqual(new Set(['permission-denied']))
+  expect(await writeTo('stranger@kelvo.example')).toBe('resource-exhausted')
+  expect(await writeTo('guess@kelvo.example')).toBe('resource-exhausted')
+  expect((await server.call(seeker, 'findUserByEmail', { email: 'guess@kelvo.example' })).status).toBe(429)
+  expect(await writeTo('penpal@kelvo.example')).toBe('sent')
+  expect(await writeTo(colleague.email)).toBe('sent')
 })
 
 test('signing out everywhere leaves old sessions only the notice, for a day, and new ones alone', async () => {
