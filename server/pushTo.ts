@@ -17,27 +17,27 @@ export function pushTokensOf(profile: UserProfile | null): string[] {
 }
 
 /**
- * Tells whether he has a phone that it could go to. Name the uid of whoever causes it, unless the time does: beyond his
- * limit it is left out. Tokens that turn out dead are forgotten.
+ * Name the uid of whoever causes it, unless the time does: beyond his limit it is left out. Tokens that turn out dead are
+ * forgotten.
  */
 export async function pushTo(
   services: Pick<Services, 'counters' | 'documents' | 'providers' | 'settings'>,
   profile: Stored<UserProfile> | null,
   message: PushMessage,
   causedBy?: string,
-): Promise<boolean> {
+): Promise<'rung' | 'beyondLimit' | 'hasNoPhone'> {
   const { documents, providers, settings } = services
   const tokens = pushTokensOf(profile)
-  if (!profile || tokens.length === 0) return false
-  if (causedBy && !(await countSending(services, 'pushes', causedBy)).isAllowed) return true
+  if (!profile || tokens.length === 0) return 'hasNoPhone'
+  if (causedBy && !(await countSending(services, 'pushes', causedBy)).isAllowed) return 'beyondLimit'
   const dead = await providers.push.send(tokens, message).catch(async (error: unknown): Promise<string[] | null> => {
     if (causedBy) await refundSending(services, 'pushes', causedBy)
     if (error instanceof NotConfigured) return null
     throw error
   })
-  if (!dead || !sendsPushes(settings)) return false
+  if (!dead || !sendsPushes(settings)) return 'hasNoPhone'
   if (dead.length > 0) await forgetTokens(documents, profile, dead)
-  return dead.length < tokens.length
+  return dead.length < tokens.length ? 'rung' : 'hasNoPhone'
 }
 
 /** However much there is to tell under one key, somebody hears of it once in that time; the app shows the rest. */

@@ -6,10 +6,17 @@ import type { ChatMessage } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
 
 /** A text that names a client needs his id, so that it is erased with him. */
-export function tellPerson(writer: Writer, recipientEmail: string, text: string, leadId?: string, id = newId()): void {
+export function tellPerson(
+  writer: Writer,
+  recipientEmail: string,
+  text: string,
+  leadId?: string | null,
+  { id = newId(), isQuiet = false } = {},
+): void {
   const message: Omit<ChatMessage, 'timestamp'> = {
     text,
     ...(leadId && { leadId }),
+    ...(isQuiet && { isQuiet }),
     recipientEmail,
     senderEmail: supportAddress,
     senderName: 'KELVO',

@@ -26,7 +26,8 @@ const followMessages: Follower<ChatMessage> = {
   follow({ id, before, after }, tx, authorUid) {
     const recipient = after?.recipientEmail ?? ''
     const isPrivate = recipient.includes('@') && recipient !== supportAddress && recipient !== after?.senderEmail
-    if (!before && isPrivate && !after?.read) enqueue(tx, 'chatPush', { messageId: id }, undefined, authorUid)
+    if (!before && isPrivate && !after?.read && !after?.isQuiet)
+      enqueue(tx, 'chatPush', { messageId: id }, undefined, authorUid)
   },
 }
 

@@ -9,10 +9,9 @@ import { daysBetweenIso } from '@/core/time/days'
 import { dataPL } from '@/core/time/formatDates'
 import { warsawToday } from '@/core/time/today'
 import { isNotGone } from '../lifecycle/lifecycle'
-import { pushTo } from '../pushTo'
+import { reach } from '../reach'
 import { sayTo } from '../say'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
-import { tellPerson } from '../tellPerson'
 import { enqueue, enqueueJoined } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -89,9 +88,6 @@ export default job<Reminder>({
       data: { deadlineId, ownerUid },
       sound: true,
     }
-    if (!person || person.isBlocked) return
-    if (await pushTo(services, person, message, account === uid ? undefined : account)) return
-    const text = `${message.title}\n${message.body}`
-    await documents.batch((batch) => tellPerson(batch, person.email, text, leadId ?? undefined))
+    await reach(services, person, message, { leadId, causedBy: account === uid ? undefined : account })
   },
 })

@@ -9,9 +9,9 @@ import { minutaMs } from '@/core/time/days'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
 import { managerOf } from '../incoming/managerOf'
-import { pushTo, tellOnceIn } from '../pushTo'
+import { tellOnceIn } from '../pushTo'
+import { reach } from '../reach'
 import { sayTo } from '../say'
-import { tellPerson } from '../tellPerson'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 
@@ -65,9 +65,6 @@ export default job<Notice>({
     const message = { type: 'NEW_LEAD', title, body, data: { leadId }, sound: true }
     // Somebody may hand over hundreds of clients, and strangers fill in forms.
     const key = ['lead-push', reader.id, ...(whoWaits ? [leadId] : [])]
-    await tellOnceIn(minutaMs, key, services, async () => {
-      if (await pushTo(services, reader, message, account)) return
-      await documents.batch((batch) => tellPerson(batch, reader.email, `${title}\n${body}`, leadId))
-    })
+    await tellOnceIn(minutaMs, key, services, () => reach(services, reader, message, { leadId, causedBy: account }))
   },
 })

@@ -127,7 +127,7 @@ async function noteDroppedCampaigns(documents: Documents, { agentId, agentEmail 
   if (await documents.find(dataPath(messagesCollection, id))) return
   const sender = await documents.find<UserProfile>(userPath(agentId))
   const text = sayTo(sender)('server.campaignsBeforeRestore')
-  await documents.batch((batch) => tellPerson(batch, agentEmail, text, undefined, id))
+  await documents.batch((batch) => tellPerson(batch, agentEmail, text, undefined, { id }))
 }
 
 /**

@@ -60,8 +60,8 @@ test('a push that only the local outbox keeps has reached nobody, who is then to
   const profile = await server.documents.find<UserProfile>(userPath(agent.uid))
   const message = { type: 'x', title: '', body: '' }
   const settings = { ...server.settings, TEST_PROVIDERS: false }
-  expect(await pushTo({ ...server, settings }, profile, message)).toBe(false)
-  expect(await pushTo(server, profile, message)).toBe(true)
+  expect(await pushTo({ ...server, settings }, profile, message)).toBe('hasNoPhone')
+  expect(await pushTo(server, profile, message)).toBe('rung')
   sent.length = 0
 })
 

@@ -10,10 +10,8 @@ import { minutaMs } from '@/core/time/days'
 import { nowIso, warsawClock, warsawDateInDays } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { isNotGone } from '../lifecycle/lifecycle'
-import { pushTo } from '../pushTo'
+import { reach } from '../reach'
 import { sayTo } from '../say'
-import { countSending } from '../sendingLimits'
-import { sendsMail } from '../settings'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -46,7 +44,7 @@ export default job<{ requestId: string; isNudge: boolean }>({
   tellsPeople: true,
 
   async work(services) {
-    const { accounts, documents, providers, now, payload } = services
+    const { accounts, documents, now, payload } = services
     const { requestId, isNudge } = payload
     const request = await documents.find<SecretariatRequest>(requestPath(requestId))
     if (request?.status !== 'open') return
@@ -71,24 +69,19 @@ export default job<{ requestId: string; isNudge: boolean }>({
       data: { requestId },
       sound: isUrgent || isNudge,
     }
-    if (await pushTo(services, profile, push, request.assistantUid)) {
-      return documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed: null })
-    }
-    if (request.notifyFailed === 'sent_by_email' && !isNudge) return
-    const isMailed =
-      sendsMail(services.settings) && (await countSending(services, 'letters', request.assistantUid)).isAllowed
-    // Noted first: after a crash a second mail would be worse than none.
-    const notifyFailed = isMailed ? 'sent_by_email' : 'no_token'
-    await documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed })
-    if (!isMailed) return
     // Whose address has not been confirmed may be anybody: he gets nothing that the assistant has written.
     const isKnown = (await accounts.findByEmail(request.bossEmail))?.emailVerified
     const subject = isKnown ? title : t('server.push.requestUnnamed')
     const text = isKnown ? request.question : subject
     const html = `<p>${escapeHtml(text)}</p><p><a href="${escapeHtml(publicUrl)}">KELVO</a></p>`
-    await providers.email
-      .send({ to: request.bossEmail, subject, html })
-      .catch(() => documents.update(requestPath(requestId), { notifyFailed: 'no_token' }))
+    const byMail = { to: request.bossEmail, subject, html }
+    const ways = { leadId: request.leadId, causedBy: request.assistantUid, byMail }
+    const outcome = await reach(services, profile, push, ways)
+    const notifyFailed = outcome === 'mailed' ? 'sent_by_email' : 'no_token'
+    await documents.update(requestPath(requestId), {
+      notifiedAt: nowIso(now),
+      notifyFailed: outcome === 'rung' ? null : notifyFailed,
+    })
   },
 
   // An urgent matter that he has not seen after ten minutes rings once more.

@@ -92,7 +92,7 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
     read: flag,
     ...optional({
       ...texts('recipientEmail', 'orgId', 'type', 'leadId', 'guestId', 'strukturaId'),
-      ...flags('isFromWeb', 'isBot'),
+      ...flags('isFromWeb', 'isBot', 'isQuiet'),
       timestamp: time,
       attachment,
       replyTo,

@@ -42,6 +42,8 @@ export interface ChatMessage {
   guestId?: string
   isFromWeb?: boolean
   isBot?: boolean
+  /** It rings nobody's phone. */
+  isQuiet?: boolean
   attachment?: ChatAttachment | null
   replyTo?: ReplyReference | null
   strukturaId?: string

@@ -6,7 +6,7 @@ import { dataPath, usersCollection } from '@/core/database/paths'
 import type { UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera } from '@/core/people/roles'
 import type { TextValues, Translate } from '@/core/texts/text'
-import { pushTo } from '../../../pushTo'
+import { reach } from '../../../reach'
 import { say, sayTo } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -42,8 +42,8 @@ export async function raiseAlarm(call: Call<'signed-in'>, { rodzaj, dane }: Alar
   const addresses = [...new Set([...settings.SUPER_ADMIN_EMAILS, ...managers])].filter(
     (email) => email !== caller.email,
   )
-  const outcomes = await Promise.allSettled(addresses.map((email) => alert(call, email, words)))
-  if (outcomes.length > 0 && outcomes.every(({ status }) => status === 'rejected')) {
+  const outcomes = await Promise.all(addresses.map((email) => alert(call, email, words)))
+  if (outcomes.length > 0 && outcomes.every((outcome) => outcome === 'nobody')) {
     throw new Refusal(502, say('server.alarms.reachedNobody'))
   }
 }
@@ -54,9 +54,9 @@ async function managersOf({ caller, documents }: Call<'signed-in'>): Promise<str
   return staff.filter((person) => czyRolaMenadzera(person) && !person.isBlocked).map(({ email }) => email)
 }
 
-async function alert(call: Call<'signed-in'>, email: string, words: (t: Translate) => string[]): Promise<void> {
+async function alert(call: Call<'signed-in'>, email: string, words: (t: Translate) => string[]) {
   const [person] = await call.documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', email)])
   const [title, body] = words(sayTo(person))
-  if (person && (await pushTo(call, person, { type: 'OPEN_LOGS', title, body, sound: true }).catch(() => false))) return
-  await call.providers.email.send({ to: email, subject: `KELVO: ${title}`, html: `<p>${escapeHtml(body)}</p>` })
+  const byMail = { to: email, subject: `KELVO: ${title}`, html: `<p>${escapeHtml(body)}</p>` }
+  return reach(call, person, { type: 'OPEN_LOGS', title, body, sound: true }, { byMail })
 }

@@ -20,9 +20,8 @@ import { field } from '../../../access/conditions'
 import type { StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { latestAndOpen } from '../../../database/latestAndOpen'
 import { enqueue } from '../../../jobs/frame/enqueue'
-import { pushTo } from '../../../pushTo'
+import { reach } from '../../../reach'
 import { say, sayTo } from '../../../say'
-import { tellPerson } from '../../../tellPerson'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -147,7 +146,7 @@ async function handOver(call: CallWith<typeof handOverBody>) {
 }
 
 async function tellColleague(call: CallWith<typeof handOverBody>, colleague: Stored<UserProfile>): Promise<void> {
-  const { body, caller, documents } = call
+  const { body, caller } = call
   const t = sayTo(colleague)
   const message = {
     type: 'CLIENT_REQUEST',
@@ -155,13 +154,7 @@ async function tellColleague(call: CallWith<typeof handOverBody>, colleague: Sto
     body: t('server.panel.handedOver', { sender: senderName(caller.profile) || caller.email }),
     data: { leadId: body.leadId },
   }
-  const hasRung = await pushTo(call, colleague, message, caller.uid).catch((error: unknown) => {
-    call.log.warn({ error: String(error) }, 'A push about a client request failed')
-    return false
-  })
-  if (hasRung) return
-  const text = `${message.title}\n${message.body}`
-  await documents.batch((batch) => tellPerson(batch, colleague.email, text, body.leadId))
+  await reach(call, colleague, message, { leadId: body.leadId, causedBy: caller.uid })
 }
 
 /** Done as well when it was gone already: the answer to the first call may have been lost. */
