@@ -1,17 +1,13 @@
 import type { Data } from '@/core/database/documents'
 import { ownField, sameValue } from '@/core/database/storedValues'
 
-export { onlyFields, recordsIn } from '@/core/database/storedValues'
+export { onlyFields, recordsIn, withoutFields } from '@/core/database/storedValues'
 
 /** The top-level fields whose values differ. */
 export function changedFields(before: object | null, after: object | null): string[] {
   const [old, now] = [before ?? {}, after ?? {}] as Data[]
   const added = Object.keys(now).filter((name) => !Object.hasOwn(old, name) && now[name] !== undefined)
   return [...Object.keys(old).filter((name) => !sameValue(old[name], ownField(now, name))), ...added]
-}
-
-export function withoutFields(record: object, names: readonly string[]): Data {
-  return Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 }
 
 /** What a write adds to a list of texts; a client may have put anything in its place. */

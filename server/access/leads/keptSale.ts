@@ -3,10 +3,11 @@ import { complaintStatus } from '@/core/leads/marketLeads'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
+import { notesOfSale } from '@/core/policies/notesOfSale'
 import { clientPolicies, withEachPolicy } from '@/core/policies/policies'
 import { boughtPolicies, hourOfSale, mayBeHisPurchase, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
+import type { NotesOfSale, Policy } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'
 import { localDateKey, nowIso } from '@/core/time/today'
 import type { Actor } from '../actor'
@@ -27,14 +28,12 @@ export function withKeptSale<T extends LeadFields>(before: LeadFields, after: T)
 }
 
 const daysOfSale = ['soldAt', 'enteredOn'] as const
-const notesOfSale = ['soldBy', 'ratesAtSale', 'activeSince', ...daysOfSale] as const
-type NoteOfSale = Pick<Policy, (typeof notesOfSale)[number]>
 
 /**
  * Only a first day that was put right moves a stored sale, whatever the page writes. One that was entered on a day ahead
  * would stay open to that for as long.
  */
-function keptDays(policy: Policy, old: Policy | undefined, now: number): NoteOfSale {
+function keptDays(policy: Policy, old: Policy | undefined, now: number): NotesOfSale {
   if (old?.soldAt === undefined) {
     const isAhead = (parsujDate(policy.enteredOn) ?? now) > now
     const today = hourOfSale(policy) ? nowIso(now) : localDateKey(now)
@@ -42,6 +41,11 @@ function keptDays(policy: Policy, old: Policy | undefined, now: number): NoteOfS
   }
   const asStored = { ...withoutFields(policy, daysOfSale), ...onlyFields(old, daysOfSale) }
   return onlyFields(withCorrectedDay(asStored, old, now), daysOfSale)
+}
+
+/** Some companies were entered as persons by mistake, which the kind of their policy puts right. */
+function soldToPerson({ policyCategory }: Policy, old: Policy): Pick<NotesOfSale, 'soldToPerson'> {
+  return old.soldToPerson && policyCategory === 'group' ? { soldToPerson: false } : {}
 }
 
 /**
@@ -68,18 +72,18 @@ export function withKeptNotes<T extends LeadFields>(
     !former.has(policy) && (!policy.soldBy || policy.soldBy === soldBy) && mayBeHisPurchase(before ?? {}, policy)
   const enteredNow = soldBy && all.find(isOfColleague)
   const agent = agentUid || lead.agentUid
-  const noteOf = (policy: Policy): NoteOfSale => {
+  const noteOf = (policy: Policy): NotesOfSale => {
     const old = former.get(policy)
     const days = keptDays(policy, old, now)
     // One that he had only told of in his portal was nobody's sale.
-    if (old && (old.soldBy || !old.zPaneluKlienta)) return { ...old, ...days }
+    if (old && (old.soldBy || !old.zPaneluKlienta)) return { ...old, ...days, ...soldToPerson(policy, old) }
     if (policy === enteredNow) return { ...days, soldBy }
     const seller = agent || (policy.soldBy === me.uid && me.uid)
     return seller && !policy.zPaneluKlienta ? { ...days, soldBy: seller } : days
   }
   return withEachPolicy(lead, (policy, listed) => {
     const note = noteOf(listed)
-    if (notesOfSale.every((name) => sameValue(policy[name], note[name]))) return policy
+    if (sameValue(onlyFields(policy, notesOfSale), onlyFields(note, notesOfSale))) return policy
     return { ...withoutFields(policy, notesOfSale), ...onlyFields(note, notesOfSale) }
   })
 }

@@ -25,6 +25,10 @@ export function onlyFields(record: object, names: readonly string[]): Data {
   return Object.fromEntries(Object.entries(record).filter(([name]) => names.includes(name)))
 }
 
+export function withoutFields(record: object, names: readonly string[]): Data {
+  return Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
+}
+
 /** Clients write what they like: a field that should hold a list of records may hold anything. */
 export function recordsIn<T extends object>(list: readonly T[] | undefined): T[] {
   return Array.isArray(list) ? list.filter((item) => typeof item === 'object' && item !== null) : []

@@ -7,6 +7,7 @@ import { onlyFields, recordsIn } from '../database/storedValues'
 import type { HistoryEntry, Lead, LeadFields, LeadSummaries } from '../records/lead'
 import type { Organization } from '../records/organization'
 import type { Policy } from '../records/policy'
+import { notesOfSale } from '../policies/notesOfSale'
 import { renewalAnswers } from '../policies/renewals'
 import { translate } from '../texts/text'
 
@@ -62,8 +63,8 @@ const shownOfMeeting = words(`
 `)
 const shownOfPolicy = words(`
   id insurer product policyCategory policyStatus premium paymentFrequency startDate endDate commissionType
-  commissionPercent commissionBonus ratesAtSale soldAt soldBy activeSince zPaneluKlienta soldToPerson
-`)
+  commissionPercent commissionBonus zPaneluKlienta
+`).concat(notesOfSale)
 
 /** The lead without who he is and what was written about him. His history is the caller's to shorten. */
 export function shownOfHiddenLead(lead: LeadFields & LeadSummaries): Data {

@@ -9,6 +9,7 @@ import { dataIsoZTekstu, type Moment, odczytajCzasMs, parsujDate } from '../time
 import { zakresMiesiaca } from '../time/periods'
 import { addLocalDays, dzisIso, localDateKey, nowIso } from '../time/today'
 import { formerPolicies } from './formerPolicies'
+import { notesOfSale } from './notesOfSale'
 import { clientPolicies, isPolicyActiveOn, samePolicy, withEachPolicy } from './policies'
 
 export interface Sale {
@@ -77,9 +78,9 @@ export function policyInForce(policies: Policy[], chosen: Policy, today = dzisIs
 // What its seller keeps of it
 
 const keptOfPolicy = [
-  ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale'],
-  ...['soldAt', 'soldBy', 'activeSince', 'soldToPerson', 'insurer'],
-] as (keyof Policy)[]
+  ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus', 'insurer'],
+  ...notesOfSale,
+]
 
 /**
  * For each colleague who has sold to him while he was hers: her counted sales, without all that tells of the client. With

@@ -108,8 +108,24 @@ export interface PolicySubject {
   subjectDescription?: string
 }
 
+/** What a policy keeps of its sale. The next year's policy has its own. */
+export interface NotesOfSale {
+  /** A time, or the first day of cover of a policy that was only entered, or late; empty when it counts in no month. */
+  soldAt?: string
+  /** The uid of the agent whose client it was then. Read both through `salesOf`. */
+  soldBy?: string
+  /** When it was typed, for one that counts from its first day: with the hour for a sale, else the day alone. */
+  enteredOn?: string
+  /** The day on which a sold policy first became active; empty while it never was. Kept by the server. */
+  activeSince?: string
+  /** What the seller had set on the day of the sale, for a policy without a percent of its own. Kept by the server. */
+  ratesAtSale?: Partial<StawkiProwizji>
+  /** He has become a company since. Read it through `isGroupPolicy`. */
+  soldToPerson?: boolean
+}
+
 /** One policy inside a client's lead. Any field may be missing in stored data. */
-export interface Policy extends PolicySubject {
+export interface Policy extends PolicySubject, NotesOfSale {
   /** Given on write; older policies have none. */
   id?: string
   insurer?: string
@@ -141,17 +157,7 @@ export interface Policy extends PolicySubject {
   commissionPercent?: string | number
   /** In percent of the commission. */
   commissionBonus?: string | number
-  /** What the seller had set on the day of the sale, for a policy without a percent of its own. Kept by the server. */
-  ratesAtSale?: Partial<StawkiProwizji>
   lastReview?: string
-  /** A time, or the first day of cover of a policy that was only entered, or late; empty when it counts in no month. */
-  soldAt?: string
-  /** The uid of the agent whose client it was then. Read both through `salesOf`. */
-  soldBy?: string
-  /** When it was typed, for one that counts from its first day: with the hour for a sale, else the day alone. */
-  enteredOn?: string
-  /** The day on which a sold policy first became active; empty while it never was. Kept by the server. */
-  activeSince?: string
   owu?: OwuPolisy | null
   /** The older form of `owu.produktId`. */
   owuProductId?: string
@@ -159,8 +165,6 @@ export interface Policy extends PolicySubject {
   zPaneluKlienta?: boolean
   /** The premium was typed for each person. Read it through `followsPeople`. */
   isPricedByHead?: boolean
-  /** He has become a company since. Read it through `isGroupPolicy`. */
-  soldToPerson?: boolean
   /** The id that a policy from the client's portal had there. */
   idZPanelu?: string
 }

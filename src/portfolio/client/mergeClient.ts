@@ -6,6 +6,7 @@ import { takenAway, toHistoryArray } from '@/core/leads/leadHistory'
 import type { Replaced } from '@/core/merging/mergeForm'
 import { idOf, type Kind, mergeList, type Versions } from '@/core/merging/mergeList'
 import { formerPolicies } from '@/core/policies/formerPolicies'
+import { notesOfSale } from '@/core/policies/notesOfSale'
 import {
   clientPolicies,
   czestotliwosciPlatnosci,
@@ -197,7 +198,7 @@ function wordsOfTaking(opened: Lead, stored: LeadFields): string {
 }
 
 /** The server completes these by itself. */
-const completedFields = ['id', 'soldAt', 'soldBy', 'ratesAtSale', 'enteredOn', 'activeSince', 'soldToPerson']
+const completedFields = ['id', ...notesOfSale]
 
 /** On a policy that was taken out here. */
 function enteredSince(before: Policy, now: Policy): unknown[] {

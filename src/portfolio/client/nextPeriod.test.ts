@@ -11,7 +11,7 @@ const car: Policy = {
   ...{ id: 'car', insurer: 'Warta', product: 'OC', policyCategory: 'motor', vehiclePlate: 'PO 1', number: 'A1' },
   ...{ startDate: '2026-04-25', endDate: '2027-04-24', premium: '900.00', policyStatus: 'active' },
   ...{ soldAt: '2026-04-20T08:00:00.000Z', soldBy: 'Anna', ratesAtSale: { commissionPercent: '10' } },
-  ...{ activeSince: '2026-04-22', members: [{ id: 'm', name: 'Jan Kos', claims: [claim] }] },
+  ...{ activeSince: '2026-04-22', soldToPerson: true, members: [{ id: 'm', name: 'Jan Kos', claims: [claim] }] },
   documents: [{ id: 'd', name: 'polisa.pdf', url: '', type: '', uploadedAt: '' }],
 }
 const home: Policy = { id: 'home', insurer: 'PZU', policyCategory: 'property', soldAt: '2026-01-01', soldBy: 'Anna' }
@@ -55,7 +55,7 @@ test('a renewal written over the old policy is a further one, with a sale of its
     ...{ ...nextYear, vehiclePlate: 'PO 1', soldAt: '2027-04-20', soldBy: 'Jan', enteredOn: '2027-04-20' },
     ...{ documents: [], members: [{ name: 'Jan Kos', claims: [] }] },
   })
-  for (const name of ['ratesAtSale', 'activeSince']) expect(next).not.toHaveProperty(name)
+  for (const name of ['ratesAtSale', 'activeSince', 'soldToPerson']) expect(next).not.toHaveProperty(name)
   expect(next.id).not.toBe('car')
   expect(fields).toMatchObject({ activePolicy: next, amount: '1100.00' })
   expect(entries).toMatchObject([{ content: 'Dodano polisę na kolejny okres: Warta · OC · PO 1 · B2' }])

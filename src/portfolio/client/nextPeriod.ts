@@ -1,9 +1,10 @@
 // Many write the next year's policy over the old one. Both are kept then, each with its own sale.
-import { onlyFields } from '@/core/database/storedValues'
+import { onlyFields, withoutFields } from '@/core/database/storedValues'
 import { changedValues } from '@/core/merging/changedValues'
 import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { earliestDays, isForTrip } from '@/core/policies/covers'
+import { notesOfSale } from '@/core/policies/notesOfSale'
 import { clientPolicies, policyNumber, policyTitle } from '@/core/policies/policies'
 import { type EditedPolicy, policyForForm } from '../policy/policyForm'
 import { findSamePolicy, numberKey } from '@/core/policies/policyLikeness'
@@ -40,7 +41,7 @@ export function asNextPolicy({ id }: EditedPolicy): ChangeForm {
     if (!before || !edited) return form
     const changes = changedValues(before, edited)
     const next = policyForForm({
-      ...withoutSale(clientPolicies(form.lead)[storedPlace(form, id)]),
+      ...withoutFields(clientPolicies(form.lead)[storedPlace(form, id)], notesOfSale),
       ...changes,
       ...(commissionFields.some((field) => field in changes) && onlyFields(edited, commissionFields)),
       id: newId(),
@@ -59,11 +60,6 @@ export function asNextPolicy({ id }: EditedPolicy): ChangeForm {
       nextPolicies: { ...form.nextPolicies, [next.id]: { after: id, typed: Object.keys(changes) as (keyof Policy)[] } },
     }
   }
-}
-
-function withoutSale(policy: Policy): Policy {
-  const { soldAt: _day, soldBy: _seller, ratesAtSale: _rates, enteredOn: _entry, activeSince: _since, ...rest } = policy
-  return rest
 }
 
 function added<T extends { id: string }>(before: readonly T[] = [], now: readonly T[] = []): T[] {
