@@ -105,7 +105,7 @@ export function serverOnly(
 
 /** Rules for one document a person, under his uid. */
 export const ownDocument = {
-  lifecycle: underOwnUid,
+  lifecycle: { ...underOwnUid, inHand: 'stays' },
   read: (me) => ownId.is(me.uid),
   create: (me, _record, write) => write.id === me.uid,
   change: (me, _before, _after, write) => write.id === me.uid,
@@ -116,7 +116,7 @@ export const ownDocument = {
 export function ownedBy(name: string, identity: 'uid' | 'email'): Rules<Data> {
   const isOwn = (me: Actor, record: Data) => record[name] === me[identity]
   return {
-    lifecycle: personal((leaver) => field(name).is(leaver[identity])),
+    lifecycle: { ...personal((leaver) => field(name).is(leaver[identity])), inHand: 'stays' },
     keys: [name],
     indexes: [[name]],
     read: (me) => field(name).is(me[identity]),

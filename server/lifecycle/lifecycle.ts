@@ -60,10 +60,12 @@ export interface Move {
   isPutAside?: true
 }
 
+/** The fields that name an adviser. */
+export type AgentFields = Partial<Record<'uid' | 'email' | 'name', string>>
+
 /** Records that belong to whoever has the client now. */
 interface HeldByAgent {
-  /** The fields that name him. */
-  agent: Partial<Record<'uid' | 'email' | 'name', string>>
+  agent: AgentFields
   /** The field with whoever works on it, as `{ uid }`. Where that was the former agent, it is nobody now. */
   workedOnBy?: string
 }
@@ -81,6 +83,26 @@ interface OpenMatters extends HeldByAgent {
     freed: object
   }
 }
+
+/**
+ * What an assistant, a helper or a colleague has in hand for an adviser. Once she can't do it any more, it is given to who
+ * is next (`lifecycle/inHand`).
+ */
+export interface InHand {
+  /** Until then. What is closed tells whose work it was. */
+  open: Condition
+  /** The field with the uid of the adviser for whom she does it. */
+  adviser: string
+  needs: Need
+  /** The fields that name whoever has it, by uid or by address, each with what changes in the record when she can't do it. */
+  holders: Record<string, object>
+}
+
+/**
+ * Without what nobody could do it: the adviser's access, a right to his client, or a place in the office, where any
+ * colleague can be given it.
+ */
+export type Need = 'adviser' | 'client' | 'office'
 
 interface Exported {
   /** The list's name in the export. A sub-collection's list stands in the record above it. */
@@ -114,6 +136,11 @@ export interface Lifecycle {
    * exchange takes nothing along.
    */
   handOver: 'namesNoClient' | 'stay' | HeldByAgent | OpenMatters
+  /**
+   * When whoever has them in hand can't do any more what they ask. "namesNobody": they ask nothing of anybody. "stays":
+   * they are his own and wait for him, or end with his account; those about a client go by `handOver`.
+   */
+  inHand: 'namesNobody' | 'stays' | InHand
   /**
    * When a person changes offices: without it, all stay. Whoever worked alone brings his clients, and with them what
    * their new agent would get and what says "withClient".
@@ -197,6 +224,9 @@ export function deletedWithBusiness(own: (leaver: Leaver) => Condition): Step<Le
   return deleted((leaver) => anyOf(field('orgId').is(leaver.orgId), allOf(own(leaver), not(isOfRealOffice))))
 }
 
+/** What the ready-made words leave open: each collection says itself whether somebody has its records in hand. */
+type Unanswered = Omit<Lifecycle, 'inHand'>
+
 /** Whoever goes, the records stay, and no export holds them: news, reference books, the server's own notes. */
 export const stays = {
   client: 'stay',
@@ -206,16 +236,16 @@ export const stays = {
   inBackup: true,
   inClientExport: false,
   inOfficeExport: false,
-} satisfies Lifecycle
+} satisfies Unanswered
 
 /** Copies that a job keeps in step with other records, and so deletes with them. */
-export const followsItsSource: Lifecycle = { ...stays, inBackup: false }
+export const followsItsSource: Lifecycle = { ...stays, inHand: 'namesNobody', inBackup: false }
 
 /** A sub-collection, which goes with the record above it and is in no export. */
-export const goesWithParent: Lifecycle = stays
+export const goesWithParent: Lifecycle = { ...stays, inHand: 'namesNobody' }
 
 /** A person's own things, which go with his account. */
-export function personal(rows: (leaver: Leaver) => Condition): Lifecycle {
+export function personal(rows: (leaver: Leaver) => Condition): Unanswered {
   return { ...stays, account: deleted(rows) }
 }
 
@@ -225,12 +255,12 @@ export const everythingUnderUid = personal(() => true)
 export const underOwnUid = personal(({ uid }) => ownId.is(uid))
 
 /** What an office keeps about its people and its work. It stays when one of them leaves. */
-export const ofOffice = { ...stays, office: deletedWithOffice } satisfies Lifecycle
+export const ofOffice = { ...stays, office: deletedWithOffice } satisfies Unanswered
 
 export const underOfficeId = {
   ...stays,
   office: deleted(({ orgId }: Leaver) => ownId.is(orgId)),
-} satisfies Lifecycle
+} satisfies Unanswered
 
 /** What an office keeps about a client under his `leadId`. What a new agent gets of it, each collection says itself. */
 export const ofClientInOffice = { ...ofOffice, client: deletedWithClient, handOver: undefined }

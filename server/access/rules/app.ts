@@ -43,7 +43,7 @@ const rollout = optional({ ...flags('wszyscy', 'pelny'), ...all(listOf(text, lon
 
 /** Whatever else lies beside the switchboard is the super administrators' alone. */
 export const systemConfig = rulesFor<SystemConfig>('artifacts/*/public', {
-  lifecycle: stays,
+  lifecycle: { ...stays, inHand: 'namesNobody' },
   ...superAdminWrites,
   read: theSwitchboard,
   outOfStanding: { read: theSwitchboard },
@@ -70,7 +70,7 @@ function ownEntries(rollout: RolloutSwitch, me: Actor): RolloutSwitch {
 }
 
 export const announcements = rulesFor<SystemAnnouncement>(`D/${announcementsCollection}`, {
-  lifecycle: stays,
+  lifecycle: { ...stays, inHand: 'namesNobody' },
   ...superAdminWrites,
   keys: ['createdAt', 'active'],
   read: () => true,
@@ -86,6 +86,7 @@ export const announcements = rulesFor<SystemAnnouncement>(`D/${announcementsColl
 export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
   lifecycle: {
     ...ofOffice,
+    inHand: 'namesNobody',
     handOver: 'stay',
     client: blankedWithClient({ details: 'Wpis dotyczył klienta, którego dane usunięto.' }),
     inOfficeExport: { as: 'dziennik_zdarzen' },
@@ -155,6 +156,6 @@ export const testerFeedback = rulesFor(`D/${testerFeedbackCollection}`, {
 })
 
 export const officeLogos = rulesFor(officeLogosCollection, {
-  lifecycle: underOfficeId,
+  lifecycle: { ...underOfficeId, inHand: 'namesNobody' },
   read: (me) => ownId.is(me.ownOrgId),
 })

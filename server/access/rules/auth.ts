@@ -17,14 +17,14 @@ export const supportAccess = rulesFor<SupportAccessWindow>(supportAccessCollecti
 
 export const supportAccessLog = rulesFor(supportAccessLogCollection, {
   // Who of us was in whose account must remain provable.
-  lifecycle: stays,
+  lifecycle: { ...stays, inHand: 'namesNobody' },
   keys: ['targetUid', 'startedAt', 'supporterEmail', 'event'],
   indexes: [['targetUid', 'startedAt']],
   read: (me) => field('targetUid').is(me.uid),
 })
 
 export const loginHistory = rulesFor(loginHistoryCollection, {
-  lifecycle: { ...ofOffice, inOfficeExport: { as: 'logowania' } },
+  lifecycle: { ...ofOffice, inHand: 'namesNobody', inOfficeExport: { as: 'logowania' } },
   keys: ['orgId', 'email', 'uid', 'type', 'timestamp'],
   indexes: [['orgId', 'email', 'timestamp'], ['timestamp']],
   read: inManagedOffice,
@@ -32,5 +32,5 @@ export const loginHistory = rulesFor(loginHistoryCollection, {
 
 export const accountStates = serverOnly(accountStateCollection, {
   // It keeps the login of a deleted account shut.
-  lifecycle: { ...stays, inBackup: false },
+  lifecycle: { ...stays, inHand: 'namesNobody', inBackup: false },
 })

@@ -31,6 +31,7 @@ const reservedTime = [
 export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollection}`, {
   lifecycle: {
     ...ofOffice,
+    inHand: 'stays',
     handOver: 'stay',
     client: changed(
       ({ id }) => field('leadIds').contains(id),

@@ -56,6 +56,7 @@ async function haveWritten(me: Actor, email: string, write: Attempt): Promise<bo
 export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'stays',
     handOver: 'stay',
     account: deleted(({ email }) => anyOf(field('senderEmail').is(email), field('recipientEmail').is(email))),
   },
@@ -102,7 +103,11 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
 })
 
 export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`, {
-  lifecycle: { ...personal(({ email }) => anyOf(field('from').is(email), field('to').is(email))), inBackup: false },
+  lifecycle: {
+    ...personal(({ email }) => anyOf(field('from').is(email), field('to').is(email))),
+    inHand: 'namesNobody',
+    inBackup: false,
+  },
   ...setWhole<TypingStatus>(
     (me, { from, to }, write) => from === me.email && areIds(to) && write.id === typingStatusDocId(from, to),
   ),
@@ -113,7 +118,7 @@ export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`
 })
 
 export const presence = rulesFor<PresenceRecord>(`D/${presenceCollection}`, {
-  lifecycle: { ...personal(({ email }) => ownId.is(email)), inBackup: false },
+  lifecycle: { ...personal(({ email }) => ownId.is(email)), inHand: 'namesNobody', inBackup: false },
   ...setWhole<PresenceRecord>(
     (me, { email, orgId }, write) => write.id === me.email && email === me.email && (orgId ?? me.orgId) === me.orgId,
   ),

@@ -61,6 +61,7 @@ const decidedDays = ['dataDecyzji', 'dataReklamacji'] as const
 export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'stays',
     handOver: { agent: { uid: 'agentUid', email: 'agentEmail' } },
     inClientExport: {
       as: 'claims',
@@ -253,6 +254,7 @@ const isOfClaim = allOf(
 export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'stays',
     client: blankedWithClient({
       leadName: '',
       title: 'Termin dotyczył klienta, którego dane usunięto.',

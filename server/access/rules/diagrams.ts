@@ -10,7 +10,7 @@ const isOwn = (me: Actor, path: Path) => path[1] === me.uid
 
 /** For a collection that lies under its owner's uid, as `users/<uid>/notes` does. */
 const underOwner = {
-  lifecycle: { ...everythingUnderUid, inBackup: false },
+  lifecycle: { ...everythingUnderUid, inHand: 'namesNobody', inBackup: false },
   private: true,
   read: (me: Actor, collection: Path) => isOwn(me, collection),
   ...setWhole((me: Actor, _record: unknown, write: Attempt) => isOwn(me, write.path)),

@@ -10,7 +10,7 @@ import { onlyFields } from '../fields'
 import { rulesFor, serverOnly } from '../rulesFor'
 
 export const marketListings = serverOnly('market_listings', {
-  lifecycle: { ...stays, client: deleted(({ id }) => ownId.is(exchangeLeadId(id))) },
+  lifecycle: { ...stays, inHand: 'namesNobody', client: deleted(({ id }) => ownId.is(exchangeLeadId(id))) },
   keys: ['onOffer', 'sellerUid', 'dodanyAt'],
   indexes: [
     ['onOffer', 'dodanyAt'],
@@ -22,6 +22,7 @@ export const marketListings = serverOnly('market_listings', {
 export const marketPurchases = rulesFor<MarketPurchase>(marketPurchasesCollection, {
   lifecycle: {
     ...stays,
+    inHand: 'namesNobody',
     client: changed(
       ({ id }) => field('sellersLeadId').is(id),
       () => ({ salesBefore: [] }),
@@ -49,6 +50,7 @@ const sellersFields = ['status', 'leadId', 'sellerUid', 'purchasedAt', 'sellerGe
 export const marketComplaints = rulesFor<ComplaintRecord>(marketComplaintsCollection, {
   lifecycle: {
     ...stays,
+    inHand: 'namesNobody',
     client: blankedWithClient({ complaintNote: '' }),
     handOver: 'stay',
     account: deleted(({ uid }) => field('buyerUid').is(uid)),

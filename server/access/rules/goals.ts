@@ -30,6 +30,7 @@ const ofPerson = ({ uid }: { uid: string }) => field('agentUid').is(uid)
 export const monthlyGoals = rulesFor<CelSprzedazy>(goalsCollection, {
   lifecycle: {
     ...ofOffice,
+    inHand: 'stays',
     office: deletedWithBusiness(ofPerson),
     // They stay beside what he has sold there. Of later months he has none: `jobs/goalsOfLeaver`.
     move: { rows: ofPerson, isPutAside: true },

@@ -11,7 +11,10 @@ import { staysFew } from '../staysFew'
 const mostUnanswered = 20
 
 export const invitations = rulesFor<Invitation>(`D/${invitationsCollection}`, {
-  lifecycle: personal(({ uid, email }) => anyOf(field('senderUid').is(uid), field('recipientEmail').is(email))),
+  lifecycle: {
+    ...personal(({ uid, email }) => anyOf(field('senderUid').is(uid), field('recipientEmail').is(email))),
+    inHand: 'stays',
+  },
   keys: ['recipientEmail', 'senderUid', 'status', 'type'],
   indexes: [['recipientEmail', 'status'], ['senderUid']],
   read: (me) => anyOf(field('recipientEmail').is(me.email), field('senderUid').is(me.uid)),

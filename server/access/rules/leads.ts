@@ -77,6 +77,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     client: 'itself',
     // `completeLead` looks after his own record.
     handOver: 'stay',
+    inHand: 'stays',
     // The clients of whoever worked alone.
     move: goesAlong(
       (mover) => anyOf(allOf(isOfNoOffice, field('agentUid').is(mover.uid)), allOf(hasNoAgent, ofSoloOffice(mover))),
@@ -172,7 +173,12 @@ export const formerSales = rulesFor<FormerSales>(formerSalesCollection, {
 const loanHours = [72, 168, 336]
 
 export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
-  lifecycle: { ...ofClientInOffice, handOver: 'stay', office: deleted(({ uid }) => field('ownerUid').is(uid)) },
+  lifecycle: {
+    ...ofClientInOffice,
+    inHand: 'stays',
+    handOver: 'stay',
+    office: deleted(({ uid }) => field('ownerUid').is(uid)),
+  },
   keys: ['ownerUid', 'helperUid', 'leadId', 'status', 'expiresAt'],
   indexes: [['helperUid'], ['ownerUid'], ['leadId'], ['status', 'expiresAt']],
   read: (me) => anyOf(field('ownerUid').is(me.uid), field('helperUid').is(me.uid)),
@@ -215,6 +221,7 @@ async function mayLend(me: Actor, loan: LeadLoan, write: Attempt): Promise<boole
 export const consents = rulesFor<ConsentRecord>(consentsCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'namesNobody',
     handOver: 'stay',
     move: 'withClient',
     inClientExport: { as: 'consents' },
@@ -249,6 +256,7 @@ export const consents = rulesFor<ConsentRecord>(consentsCollection, {
 export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'namesNobody',
     handOver: 'stay',
     office: deletedWithBusiness(({ email }) => field('agentEmail').is(email)),
     inClientExport: { as: 'calls' },

@@ -24,6 +24,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
     ...stays,
     client: deletedWithClient,
     handOver: 'stay',
+    inHand: 'stays',
     // What waited then may have gone out since, and must not go again.
     inBackup: (mail) => (mail.status === 'pending' ? { ...mail, status: 'error', wasRestored: true } : mail),
     account: [
@@ -117,7 +118,7 @@ function isTemplateOf({ uid }: { uid: string }): Condition {
 
 /** Under `<uid>_<scenario>`. */
 export const workingTemplates = rulesFor('mail_templates_agents', {
-  lifecycle: personal(isTemplateOf),
+  lifecycle: { ...personal(isTemplateOf), inHand: 'namesNobody' },
   ...setWhole(isOwnTemplate),
   read: isTemplateOf,
   remove: isOwnTemplate,
@@ -134,7 +135,7 @@ export const studioImages = rulesFor('mail_assets_agents', { ...ownedBy('ownerId
 /** Anybody may ask about an address that he knows; nobody gets the list. */
 export const unsubscribedEmails = rulesFor(unsubscribedEmailsCollection, {
   // Whoever wants no mails must not get them again because he was forgotten.
-  lifecycle: stays,
+  lifecycle: { ...stays, inHand: 'namesNobody' },
   readOnce: (_me, asked) => ownId.in(valuesAskedFor(asked, documentId)),
 })
 
@@ -144,6 +145,7 @@ export const reviewLinks = serverOnly(reviewLinksCollection, {
     ...personal(({ uid }) => field('agentUid').is(uid)),
     client: { rows: ({ id }) => field('leadId').is(id) },
     handOver: 'stay',
+    inHand: 'namesNobody',
   },
   keys: ['leadId', 'agentUid'],
   indexes: [['leadId'], ['agentUid']],

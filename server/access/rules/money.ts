@@ -5,21 +5,23 @@ import { field, ownId } from '../conditions'
 import { serverOnly } from '../rulesFor'
 
 /** Under a person's uid, in whole grosze. */
-export const wallets = serverOnly('wallets', { lifecycle: personal(({ uid }) => ownId.is(uid)) })
+export const wallets = serverOnly('wallets', {
+  lifecycle: { ...personal(({ uid }) => ownId.is(uid)), inHand: 'namesNobody' },
+})
 
 /** Kept for the books also when somebody leaves. */
 export const ledger = serverOnly('ledger', {
-  lifecycle: stays,
+  lifecycle: { ...stays, inHand: 'namesNobody' },
   keys: ['owner', 'at', 'kind', 'pool', 'purse', 'recipient.uid'],
   indexes: [['owner', 'at'], ['owner', 'kind'], ['pool', 'at'], ['recipient.uid']],
 })
 
 /** What offices and structures have to hand out, in whole grosze. */
-export const pools = serverOnly('pools', { lifecycle: stays })
+export const pools = serverOnly('pools', { lifecycle: { ...stays, inHand: 'namesNobody' } })
 
 /** Orders that were carried out, so that none is twice. */
 export const moneyOrders = serverOnly(moneyOrdersCollection, {
-  lifecycle: personal(({ uid }) => field('uid').is(uid)),
+  lifecycle: { ...personal(({ uid }) => field('uid').is(uid)), inHand: 'namesNobody' },
   keys: ['uid'],
   indexes: [['uid']],
 })
@@ -28,6 +30,7 @@ export const moneyOrders = serverOnly(moneyOrdersCollection, {
 export const smsMarks = serverOnly('sms_marks', {
   lifecycle: {
     ...personal(({ uid }) => field('agentUid').is(uid)),
+    inHand: 'namesNobody',
     client: { rows: ({ id }) => field('leadId').is(id) },
     handOver: 'stay',
   },
@@ -37,12 +40,17 @@ export const smsMarks = serverOnly('sms_marks', {
 
 /** Hashes of the keys with which other programs hand in an office's leads. */
 export const apiKeys = serverOnly('api_keys', {
-  lifecycle: { ...stays, inBackup: false, office: { rows: ({ orgId }) => field('orgId').is(orgId) } },
+  lifecycle: {
+    ...stays,
+    inHand: 'namesNobody',
+    inBackup: false,
+    office: { rows: ({ orgId }) => field('orgId').is(orgId) },
+  },
   keys: ['hash', 'orgId'],
   indexes: [['hash'], ['orgId']],
 })
 
 /** How many incoming leads an office has given out, so that the next one knows whose turn it is. */
 export const leadTurns = serverOnly('lead_turns', {
-  lifecycle: { ...stays, office: { rows: ({ orgId }) => ownId.is(orgId) } },
+  lifecycle: { ...stays, inHand: 'namesNobody', office: { rows: ({ orgId }) => ownId.is(orgId) } },
 })

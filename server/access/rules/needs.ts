@@ -11,6 +11,7 @@ import { rulesFor, serverOnly } from '../rulesFor'
 export const needsAnalyses = rulesFor<WersjaApk & { orgId: string; agentUid: string }>(needsAnalysesCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'namesNobody',
     handOver: 'stay',
     move: 'withClient',
     inClientExport: { as: 'needsAnalyses' },
@@ -30,6 +31,7 @@ export const needsAnalyses = rulesFor<WersjaApk & { orgId: string; agentUid: str
 export const clientAnswers = serverOnly(clientAnswersCollection, {
   lifecycle: {
     ...personal(({ uid }) => field('agentUid').is(uid)),
+    inHand: 'namesNobody',
     handOver: 'stay',
     inBackup: false,
     client: { rows: ({ id }) => field('leadId').is(id) },

@@ -84,6 +84,7 @@ function mayWorkOnDocument(me: Actor, document: OfficeDocument, { id }: Attempt)
 export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'stays',
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
       open: isOpenDocument,
@@ -113,7 +114,7 @@ export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollectio
 })
 
 export const knowledgeEntries = rulesFor<KnowledgeEntry>(officeKnowledgeCollection, {
-  lifecycle: ofOffice,
+  lifecycle: { ...ofOffice, inHand: 'namesNobody' },
   keys: ['orgId', 'createdBy', 'uses'],
   indexes: [['orgId']],
   read: (me) => inOffice(me, createdByMe(me)),
@@ -134,6 +135,7 @@ export const knowledgeEntries = rulesFor<KnowledgeEntry>(officeKnowledgeCollecti
 export const inboundContacts = rulesFor<InboundContact>(officeInboundCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'stays',
     handOver: {
       agent: { uid: 'bossUid', email: 'bossEmail', name: 'bossName' },
       open: field('outcome').is('open'),
@@ -174,6 +176,7 @@ function pollsHeRuns(me: Actor): Condition {
 export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    inHand: 'stays',
     // Else the hour that is chosen would stand in nobody's calendar.
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
@@ -233,7 +236,7 @@ export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
 })
 
 export const officeGoals = rulesFor<OfficeGoal>(officeGoalsCollection, {
-  lifecycle: ofOffice,
+  lifecycle: { ...ofOffice, inHand: 'stays' },
   keys: ['orgId', 'personEmail', 'createdBy', 'from', 'to'],
   indexes: [['orgId']],
   read: (me) => inOffice(me, createdByMe(me)),
@@ -268,6 +271,7 @@ async function maySayAway(me: Actor, { orgId, substituteUid }: Absence, write: A
 export const absences = rulesFor<Absence>(absencesCollection, {
   lifecycle: {
     ...ofOffice,
+    inHand: 'stays',
     // Why he is away, and who stands in for him, concerned his former colleagues.
     move: goesAlong(
       ({ uid }) => allOf(field('userUid').is(uid), where('to', '>=', warsawToday())),
@@ -302,7 +306,7 @@ const boardIdOf = (me: Actor) => me.office ?? soloBoardId(me.uid)
 
 /** Under the office's id, or `soloBoardId`. */
 export const boards = rulesFor<DevBoardDocument>(`D/${devBoardsCollection}`, {
-  lifecycle: { ...underOfficeId, account: deleted(({ uid }) => ownId.is(soloBoardId(uid))) },
+  lifecycle: { ...underOfficeId, inHand: 'stays', account: deleted(({ uid }) => ownId.is(soloBoardId(uid))) },
   read: (me) => ownId.is(boardIdOf(me)),
   ...setWhole((me, _board, write) => write.id === boardIdOf(me)),
   fields: {

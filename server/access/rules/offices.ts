@@ -37,7 +37,12 @@ const serverFields = [
 ]
 
 export const organizations = rulesFor<Organization>(organizationsCollection, {
-  lifecycle: { ...underOfficeId, inOfficeExport: 'itself', inBackup: (office) => withoutFields(office, ['apiKey']) },
+  lifecycle: {
+    ...underOfficeId,
+    inHand: 'namesNobody',
+    inOfficeExport: 'itself',
+    inBackup: (office) => withoutFields(office, ['apiKey']),
+  },
   keys: ['strukturaId', 'ownerEmail', 'status'],
   read: (me) => anyOf(ownId.is(me.ownOrgId), ownId.in(me.directedOffices)),
   trim: (me) => ({ rows: !me.isSuperAdmin, copy: (office) => withoutFields(office, ['apiKey']) }),
@@ -74,19 +79,19 @@ async function mayAskToClose(me: Actor, before: Organization, after: Organizatio
 }
 
 export const structures = rulesFor(structuresCollection, {
-  lifecycle: stays,
+  lifecycle: { ...stays, inHand: 'namesNobody' },
   read: (me) => ownId.is(me.profile?.strukturaId),
 })
 
 /** Read and decided through `strukturaZarzadzaj`. */
 export const agentRequests = serverOnly(agentRequestsCollection, {
-  lifecycle: { ...ofOffice, account: deleted(({ email }) => field('email').is(email)) },
+  lifecycle: { ...ofOffice, inHand: 'namesNobody', account: deleted(({ email }) => field('email').is(email)) },
   keys: ['strukturaId', 'orgId', 'email', 'stan', 'kiedy', 'kandydatId'],
   indexes: [['strukturaId', 'kiedy'], ['orgId'], ['email'], ['kandydatId']],
 })
 
 export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, {
-  lifecycle: { ...ofOffice, handOver: 'stay', client: blankedWithClient({ leadId: '' }) },
+  lifecycle: { ...ofOffice, inHand: 'namesNobody', handOver: 'stay', client: blankedWithClient({ leadId: '' }) },
   keys: ['orgId', 'leadId', 'dyrektorUid', 'kiedy'],
   indexes: [['orgId', 'kiedy']],
   read: inManagedOffice,

@@ -54,6 +54,7 @@ const ownProfile = (me: Actor) => ownId.is(me.uid)
 export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
   lifecycle: {
     ...stays,
+    inHand: 'namesNobody',
     client: changed(
       ({ id }) => anyOf(...signalKeys.map((key) => field(key).is(id))),
       (profile: UserProfile, { id }) => {
@@ -150,7 +151,7 @@ async function loginMadeBy(me: Actor, write: Attempt): Promise<AccountState | nu
 }
 
 export const privateUserData = rulesFor<PrivateUserData>(privateUsersCollection, {
-  lifecycle: { ...underOwnUid, inBackup: false },
+  lifecycle: { ...underOwnUid, inHand: 'namesNobody', inBackup: false },
   supportGets: 'nothing',
   read: ownProfile,
   create: async (me, _data, write) => write.changesOnly('supportPin') && (await loginMadeBy(me, write)) !== null,

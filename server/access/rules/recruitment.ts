@@ -37,6 +37,7 @@ const ofServer = <K extends keyof Kandydat>(..._names: K[]) => typed<NonNullable
 export const candidates = rulesFor<Kandydat>(candidatesCollection, {
   lifecycle: {
     ...ofOffice,
+    inHand: 'namesNobody',
     inOfficeExport: { as: 'kandydaci' },
     files: ({ id }) => [candidateFilesOf(id)],
   },
@@ -95,7 +96,7 @@ const offerTexts = Object.fromEntries(
 const isPageCode = (id: string) => /^[a-z0-9]{32}$/.test(id)
 
 export const jobOffers = rulesFor<OfertaPracy>(jobOffersCollection, {
-  lifecycle: { ...ofOffice, inOfficeExport: { as: 'oferty_pracy' } },
+  lifecycle: { ...ofOffice, inHand: 'namesNobody', inOfficeExport: { as: 'oferty_pracy' } },
   keys: ['orgId', 'utworzono'],
   indexes: [['orgId']],
   read: inManagedOffice,
@@ -113,8 +114,10 @@ export const jobOffers = rulesFor<OfertaPracy>(jobOffersCollection, {
 
 /** Everybody's menu has a copy of the logo in `logo_biura`. */
 export const recruitmentLogos = rulesFor(recruitmentLogosCollection, {
-  lifecycle: underOfficeId,
+  lifecycle: { ...underOfficeId, inHand: 'namesNobody' },
   read: (me) => ownId.is(me.ownOrgId),
 })
 
-export const recruitmentTemplates = serverOnly(recruitmentTemplatesCollection, { lifecycle: underOfficeId })
+export const recruitmentTemplates = serverOnly(recruitmentTemplatesCollection, {
+  lifecycle: { ...underOfficeId, inHand: 'namesNobody' },
+})

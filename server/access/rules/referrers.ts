@@ -39,7 +39,12 @@ const withBusiness = {
 const contactFields = ['telefon', 'email', 'nip', 'kod']
 
 export const referrers = rulesFor<ProfilPolecajacego>(referrersCollection, {
-  lifecycle: { ...withBusiness, inOfficeExport: { as: 'polecajacy' }, officeFolders: [referrerFilesFolder] },
+  lifecycle: {
+    ...withBusiness,
+    inHand: 'stays',
+    inOfficeExport: { as: 'polecajacy' },
+    officeFolders: [referrerFilesFolder],
+  },
   keys: ['orgId', 'agentUid', 'kod'],
   indexes: [['agentUid'], ['orgId'], ['kod']],
   read: (me) => anyOf(inCharge(me), inDirectedOffices(me)),
@@ -73,6 +78,7 @@ export const referrals = rulesFor<Polecenie>(referralsCollection, {
   lifecycle: {
     ...withBusiness,
     handOver: 'stay',
+    inHand: 'stays',
     client: [
       blankedWithClient({ ...withoutName, leadId: '' }),
       changed(
@@ -100,6 +106,7 @@ export const referrals = rulesFor<Polecenie>(referralsCollection, {
 export const referrerTemplates = rulesFor<WzorUmowyPolecajacego>(referrerTemplatesCollection, {
   lifecycle: {
     ...withBusiness,
+    inHand: 'namesNobody',
     // A founder's own becomes her office's. Whoever joins one uses what is there.
     move: goesAlong(
       ({ uid }) => field('agentUid').is(uid),
@@ -114,20 +121,20 @@ export const referrerTemplates = rulesFor<WzorUmowyPolecajacego>(referrerTemplat
 
 /** The template that a referrer was added with, and the text that he accepted. */
 export const referrerAgreements = serverOnly(referrerAgreementsCollection, {
-  lifecycle: withBusiness,
+  lifecycle: { ...withBusiness, inHand: 'namesNobody' },
   keys: ['orgId', 'agentUid'],
   indexes: [['orgId'], ['agentUid']],
 })
 
 /** Who is signed in to his zone, under the hash of his cookie. */
 export const zoneSessions = serverOnly('zone_sessions', {
-  lifecycle: { ...stays, inBackup: false },
+  lifecycle: { ...stays, inHand: 'namesNobody', inBackup: false },
   keys: ['validUntil'],
   indexes: [['validUntil']],
 })
 
 /** A referral writes here, so that two of the same person at once are not both new. */
-export const referralTurns = serverOnly('referral_turns', { lifecycle: stays })
+export const referralTurns = serverOnly('referral_turns', { lifecycle: { ...stays, inHand: 'namesNobody' } })
 
 const ofPanelClient = { ...ofClientInOffice, handOver: { agent: { uid: 'agentUid' } }, office: endsWithBusiness }
 const panelKeys = ['leadId', 'orgId', 'agentUid']
@@ -137,7 +144,7 @@ const withoutOwners = (record: Data) => withoutFields(record, ['orgId', 'agentUi
 
 /** A client's access to his portal, under his lead's id. */
 export const panelAccess = serverOnly(panelAccessCollection, {
-  lifecycle: { ...ofPanelClient, inClientExport: { as: 'panelAccess', copy: withoutOwners } },
+  lifecycle: { ...ofPanelClient, inHand: 'namesNobody', inClientExport: { as: 'panelAccess', copy: withoutOwners } },
   keys: [...panelKeys, 'tokenHash'],
   indexes: [...panelIndexes, ['tokenHash']],
 })
@@ -146,6 +153,12 @@ export const panelRequests = serverOnly(panelRequestsCollection, {
   lifecycle: {
     ...ofPanelClient,
     handOver: { ...ofPanelClient.handOver, workedOnBy: 'prowadzi' },
+    inHand: {
+      open: not(field('status').is('zalatwiona')),
+      adviser: 'agentUid',
+      needs: 'office',
+      holders: { 'prowadzi.uid': { prowadzi: null } },
+    },
     inClientExport: { as: 'panelRequests', copy: withoutOwners },
     inOfficeExport: { as: 'prosby_klientow' },
   },
@@ -157,6 +170,7 @@ export const panelRequests = serverOnly(panelRequestsCollection, {
 export const panelPolicies = serverOnly(panelPoliciesCollection, {
   lifecycle: {
     ...ofPanelClient,
+    inHand: 'stays',
     inClientExport: { as: 'panelPolicies', copy: withoutOwners },
     inOfficeExport: { as: 'polisy_klientow' },
   },

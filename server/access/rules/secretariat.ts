@@ -18,7 +18,7 @@ import type {
 } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { blankedWithClient, ofOffice } from '../../lifecycle/lifecycle'
-import { forWholeSecretariat, freedOrder, holderOfOrder } from '../../secretariat/orders'
+import { forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../../secretariat/orders'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { recordsIn } from '../fields'
@@ -52,6 +52,7 @@ const withdrawalFields = ['status', 'answer', 'decidedAt']
 export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatRequestsCollection, {
   lifecycle: {
     ...ofOffice,
+    inHand: 'stays',
     handOver: {
       agent: adviser,
       open: field('status').is('open'),
@@ -205,6 +206,12 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
       open: field('status').is('open'),
       order: { holder: holderOfOrder, freed: freedOrder },
     },
+    inHand: {
+      open: field('status').is('open'),
+      adviser: 'bossUid',
+      needs: 'adviser',
+      holders: { assistantUid: forWholeSecretariat, claimedBy: unclaimed },
+    },
     client: blankedWithClient({
       leadName: '',
       title: emptiedOrderTitle,
@@ -257,7 +264,11 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
 })
 
 export const recurringTasks = rulesFor<RecurringTaskTemplate>(officeRecurringCollection, {
-  lifecycle: ofOffice,
+  lifecycle: {
+    ...ofOffice,
+    // One that rests may be switched on again.
+    inHand: { open: true, adviser: 'bossUid', needs: 'adviser', holders: { assistantUid: forWholeSecretariat } },
+  },
   keys: ['bossUid', 'active', 'orgId', 'assistantUid'],
   indexes: [['bossUid'], ['active']],
   read: (me) => field('bossUid').is(me.uid),

@@ -5,7 +5,7 @@ import { erasedCollection } from '../../lifecycle/erasedOnRequest'
 import { ownId } from '../conditions'
 import { serverOnly } from '../rulesFor'
 
-const notKept = { ...stays, inBackup: false }
+const notKept = { ...stays, inHand: 'namesNobody', inBackup: false } as const
 
 export const jobQueue = serverOnly('job_queue', {
   lifecycle: notKept,
@@ -21,22 +21,22 @@ export const outbox = serverOnly('outbox', {
   indexes: [['at'], ['keepUntil']],
 })
 
-export const erasedRecords = serverOnly(erasedCollection, { lifecycle: stays })
+export const erasedRecords = serverOnly(erasedCollection, { lifecycle: { ...stays, inHand: 'namesNobody' } })
 
 export const calendarLinks = serverOnly('calendar_links', {
-  lifecycle: { ...underOwnUid, inBackup: false },
+  lifecycle: { ...underOwnUid, inHand: 'namesNobody', inBackup: false },
   keys: ['tokenHash'],
   indexes: [['tokenHash']],
 })
 
 export const calendarConsents = serverOnly('calendar_consents', {
-  lifecycle: { ...underOwnUid, inBackup: false },
+  lifecycle: { ...underOwnUid, inHand: 'namesNobody', inBackup: false },
   keys: ['stateHash'],
   indexes: [['stateHash']],
 })
 
 export const calendarGrants = serverOnly('calendar_grants', {
-  lifecycle: { ...personal(({ email }) => ownId.is(email)), inBackup: false },
+  lifecycle: { ...personal(({ email }) => ownId.is(email)), inHand: 'namesNobody', inBackup: false },
 })
 
 export const calendarAlarms = serverOnly(calendarAlarmsCollection, {

@@ -36,7 +36,11 @@ const rowId = optional({ id: text })
 
 const layout = {
   // They are read on the person's card, which goes with him.
-  lifecycle: { ...ofOffice, account: deleted(({ uid }: Leaver) => field('agentUid').is(uid)) },
+  lifecycle: {
+    ...ofOffice,
+    inHand: 'stays',
+    account: deleted(({ uid }: Leaver) => field('agentUid').is(uid)),
+  } satisfies Lifecycle,
   keys: ['orgId', 'agentUid', 'status', 'termin', 'tydzien'],
   indexes: [['orgId'], ['agentUid']],
 }

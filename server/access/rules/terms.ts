@@ -45,7 +45,7 @@ import { rulesFor, superAdminWrites } from '../rulesFor'
 const product = `D/${termsProductsCollection}/*`
 const act = `D/${legalActsCollection}/*`
 
-const ofLibrary = { ...superAdminWrites, lifecycle: stays, read: () => true }
+const ofLibrary = { ...superAdminWrites, lifecycle: { ...stays, inHand: 'namesNobody' } as const, read: () => true }
 const inLibrary = { ...ofLibrary, lifecycle: goesWithParent }
 
 /** The catalogue of all products is one document among them. */

@@ -6,7 +6,13 @@ import { type Rules, rulesFor, setWhole } from '../rulesFor'
 
 /** Nobody else reads what was said: not the manager, not the super administrator, not the support. */
 const ownersOnly = {
-  lifecycle: { ...everythingUnderUid, client: deletedWithClient, handOver: 'stay', inBackup: false },
+  lifecycle: {
+    ...everythingUnderUid,
+    inHand: 'namesNobody',
+    client: deletedWithClient,
+    handOver: 'stay',
+    inBackup: false,
+  },
   private: true,
   supportGets: 'nothing',
   read: (me, [, uid]) => uid === me.uid,

@@ -1,0 +1,104 @@
+// What somebody has in hand for an adviser or with his client: could she do it today, and who is next?
+import { type Data, type Stored, where } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import {
+  dataPath,
+  delegationDocId,
+  delegationsCollection,
+  leadPath,
+  organizationPath,
+  userPath,
+  usersCollection,
+} from '@/core/database/paths'
+import { matches } from '@/core/database/query'
+import { ownField } from '@/core/database/storedValues'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { LeadFields } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
+import type { UserProfile } from '@/core/records/user'
+import type { Actor } from '../access/actor'
+import { actorOf } from '../access/identify'
+import { ownerOf } from '../access/leads/findOwner'
+import { worksOnLead } from '../access/leads/leadRoles'
+import type { Reader } from '../database/contract'
+import { deskOf } from '../secretariat/desk'
+import { type AgentFields, type Lifecycle, type Need, openMattersOf } from './lifecycle'
+
+export interface Matter {
+  needs: Need
+  /** For whom she does it. */
+  adviserUid: string
+  /** The client's, or the adviser's. */
+  orgId: string
+  client: LeadFields | null
+}
+
+const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean | Promise<boolean>> = {
+  adviser: (me, { adviserUid }) => me.serves(adviserUid),
+  client: (me, { client }) => !!client && worksOnLead(me, client),
+  async office(me, { adviserUid, orgId, client }, reader) {
+    if (!me.belongsTo(orgId)) return false
+    if (!client || worksOnLead(me, client)) return true
+    // He had it as the client's adviser, or she as that one's assistant.
+    if (me.uid === adviserUid) return false
+    return !(await reader.find([delegationsCollection, delegationDocId(adviserUid, me.uid)]))
+  },
+}
+
+/** `holder` is a uid or an address: who that is, and what he may, is looked up each time. */
+export async function couldDo(reader: Reader, holder: string, matter: Matter, now = new Date()): Promise<boolean> {
+  const person = await findPerson(reader, holder)
+  if (!person || person.isBlocked) return false
+  const me = await actorOf({ uid: person.id, email: toLowerTrimmed(person.email) }, reader, now)
+  return mayDo[matter.needs](me, matter, reader)
+}
+
+async function findPerson(reader: Reader, holder: string): Promise<Stored<UserProfile> | null> {
+  if (!holder.includes('@')) return reader.find<UserProfile>(userPath(holder))
+  const named = where('email', '==', toLowerTrimmed(holder))
+  return (await reader.list<UserProfile>(dataPath(usersCollection), [named])).at(0) ?? null
+}
+
+type Held = Stored<{ leadId?: string | null; orgId?: string }>
+
+/** What changes in a record when somebody who has it in hand can't do it any more. What is his own stays the adviser's. */
+export async function passedOn(reader: Reader, lifecycle: Lifecycle, record: Held, now = new Date()): Promise<Data> {
+  const { inHand } = lifecycle
+  if (typeof inHand === 'string' || !matches(inHand.open, record, record.id)) return {}
+  const { leadId, orgId = '' } = record
+  const client = leadId ? await reader.find<LeadFields>(leadPath(leadId)) : null
+  const office = await reader.find<Organization>(organizationPath(orgId))
+  // All who worked there have gone, or he was sold on the exchange.
+  if (office?.status === 'closed' || (leadId && !client)) return {}
+  const follows = await followedClient(reader, lifecycle, record, client)
+  const adviserUid = String(ownField({ ...record, ...follows }, inHand.adviser) ?? '')
+  const matter = { needs: inHand.needs, adviserUid, orgId, client }
+  const changes = { ...follows }
+  for (const [field, freed] of Object.entries(inHand.holders)) {
+    const holder = field.split('.').reduce<unknown>(ownField, record)
+    if (typeof holder !== 'string' || !holder || holder === ownerOf(client).agentUid) continue
+    if (!(await couldDo(reader, holder, matter, now))) Object.assign(changes, freed)
+  }
+  return changes
+}
+
+/** An order may stay with its adviser when its client gets another one. It goes after the client once he has left. */
+async function followedClient(reader: Reader, lifecycle: Lifecycle, record: Held, client: LeadFields | null) {
+  const matters = openMattersOf(lifecycle)
+  const { agentUid } = ownerOf(client)
+  const former = matters?.order && ownField(record, matters.agent.uid!)
+  if (!former || !agentUid || agentUid === former) return {}
+  const orgId = record.orgId ?? ''
+  const [from, to] = [await deskOf(reader, String(former), orgId), await deskOf(reader, agentUid, orgId)]
+  const adviser = !from.isThere && to.isThere && (await reader.find<UserProfile>(userPath(agentUid)))
+  return adviser ? namedAgent(matters.agent, adviser) : {}
+}
+
+/** How a record names its adviser. */
+export function namedAgent({ uid, email, name }: AgentFields, adviser: Stored<UserProfile>): Data {
+  return {
+    ...(uid && { [uid]: adviser.id }),
+    ...(email && { [email]: toLowerTrimmed(adviser.email) }),
+    ...(name && { [name]: nazwaLubEmail(adviser) }),
+  }
+}
