@@ -60,6 +60,8 @@ export interface ClientForm extends ClientDraft {
   typedPrices: Readonly<Record<string, PriceOfPeople>>
   /** The policies whose start of cover is still the day that the form put in by itself. */
   presetStarts: readonly string[]
+  /** Those that insure the client alone, whom the form put in by itself. */
+  presetInsured: readonly string[]
   /** Those that were written over an earlier one, which stays: its id, and what was typed. */
   nextPolicies: Readonly<Record<string, { after: string; typed: (keyof Policy)[] }>>
   isDirty: boolean
@@ -91,6 +93,7 @@ export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = 
     entries: [],
     typedPrices: {},
     presetStarts: stored.length === 0 && shown.startDate ? [shown.id] : [],
+    presetInsured: [],
     nextPolicies: {},
     isDirty: false,
   }
@@ -141,6 +144,7 @@ export function changePolicy(policyId: string, change: (policy: EditedPolicy) =>
       ...form,
       policies: form.policies.with(index, isOtherPrice ? { ...paidAsOpened(form, changed), ...changes } : changed),
       presetStarts: 'startDate' in changes ? form.presetStarts.filter((id) => id !== policyId) : form.presetStarts,
+      presetInsured: 'members' in changes ? form.presetInsured.filter((id) => id !== policyId) : form.presetInsured,
       isDirty: true,
     }
     return isOtherPrice ? refreshInstalment(next) : next
@@ -203,15 +207,20 @@ export function switchPolicy(policyId: string): ChangeForm {
 
 export function addPolicy(now = new Date()): ChangeForm {
   return (form) => {
-    const { lead, rates, contact, policies, presetStarts } = form
+    const { lead, rates, contact, policies, presetStarts, presetInsured } = form
     const isGroup = isGroupClient(lead)
     const policy = policyForForm(newPolicyTemplate(isGroup, rates, now))
+    const insuresHim = contact.name !== '' && !isGroup
     const insured = newMainMember(contact.name, mainRelation(false), lead.birthdate)
-    const added = contact.name && !isGroup ? { ...policy, members: [{ ...insured, id: newId() }] } : policy
-    return showPolicy(
-      { ...form, policies: [...policies, added], presetStarts: [...presetStarts, added.id], isDirty: true },
-      added.id,
-    )
+    const added = insuresHim ? { ...policy, members: [{ ...insured, id: newId() }] } : policy
+    const next = {
+      ...form,
+      policies: [...policies, added],
+      presetStarts: [...presetStarts, added.id],
+      presetInsured: insuresHim ? [...presetInsured, added.id] : presetInsured,
+      isDirty: true,
+    }
+    return showPolicy(next, added.id)
   }
 }
 

@@ -18,6 +18,7 @@ const read = {
 function apply(policy: Policy, fields: object = read, options = {}) {
   return applyReadPolicy(policyForForm(policy), fields as typeof read, {
     hasPresetStart: false,
+    hasPresetInsured: false,
     replacesScope: false,
     ...options,
   })
@@ -79,4 +80,19 @@ test('of 35 riders 30 are kept, each cut to its length, and nonsense is passed o
     dailyRate: '',
   })
   expect(count).toBe(35)
+})
+
+const jan = { name: 'Jan Kos', relation: 'Główny ubezpieczony', birthdate: '1980-04-15', isMain: true }
+const ola = { name: 'Ola Kos', relation: jan.relation, birthdate: '', isMain: true }
+
+test.each<[document: string, insuredNames: string[] | undefined, hasPresetInsured: boolean, insured: object[]]>([
+  ['his wife', ['Ola Kos'], true, [ola]],
+  ['his wife, whom the agent has him insured with', ['Ola Kos'], false, [jan, { name: 'Ola Kos' }]],
+  ['both', ['Ola Kos', 'KOS JAN'], true, [jan, { name: 'Ola Kos' }]],
+  ['himself with his second name', ['Jan Piotr Kos'], true, [jan]],
+  ['himself and his son', ['Jan Piotr Kos', 'Jan Kos'], true, [jan, { name: 'Jan Piotr Kos' }]],
+  ['nobody', undefined, true, [jan]],
+])('where the form began with the client, a document that names %s', (_, insuredNames, hasPresetInsured, insured) => {
+  const { changes } = apply({ members: [jan] }, { insuredNames }, { hasPresetInsured })
+  expect(changes.members ?? [jan]).toMatchObject(insured)
 })

@@ -106,8 +106,12 @@ async function takeOver(deps: FileDeps, policyId: string, read: Record<string, u
   // As it is after the answer: the form stayed usable all the time.
   const policy = policyNow(deps, policyId)
   if (!policy) return
-  const hasPresetStart = deps.formNow()?.presetStarts.includes(policyId) ?? false
-  const { changes, count } = applyReadPolicy(policy, read, { hasPresetStart, replacesScope })
+  const { presetStarts = [], presetInsured = [] } = deps.formNow() ?? {}
+  const { changes, count } = applyReadPolicy(policy, read, {
+    hasPresetStart: presetStarts.includes(policyId),
+    hasPresetInsured: presetInsured.includes(policyId),
+    replacesScope,
+  })
   deps.edit(takeOverRead(policyId, changes))
   setAiToast(
     count > 0
