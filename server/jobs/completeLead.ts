@@ -44,6 +44,7 @@ const steps: Step[] = [
   // A new owner is looked for in the client's office, so a listed one comes back to it first.
   offTheMarket,
   withOneOwner,
+  (_, after) => withoutLoanToOwner(after),
   // They go to the owner who was found.
   withMeetingsHandedOver,
   withHelperAtMeetings,
@@ -76,6 +77,11 @@ async function withOneOwner(before: LeadFields | null, after: LeadFields, reader
   // Where nobody answers to the new name, the former owner must still lose the lead.
   const unknown = { ...noOwner, ...(byEmail ? { agentEmail: named.agentEmail } : { agentUid: named.agentUid }) }
   return { ...after, ...((await findOwner(before, after, reader)) ?? unknown) }
+}
+
+/** Whoever gets the client who was lent to him has nothing to give back, and owes nobody a closing note. */
+function withoutLoanToOwner(lead: LeadFields): LeadFields {
+  return isLentTo(lead, { email: lead.agentEmail }) ? { ...lead, isSupportActive: false, supporterEmail: '' } : lead
 }
 
 /** What is still open must neither remind the person who has lost the client, nor be missing in his agent's calendar. */

@@ -41,6 +41,14 @@ test.each([
   expect((await lead(leadId))?.isSupportActive).toBe(isStillLent)
 })
 
+test('whoever gets the client who was lent to him for good owes no closing note', async () => {
+  const path = await lend('kept', 1)
+  await server.documents.update(leadPath('kept'), { agentEmail: helper.email, agentUid: helper.uid })
+  expect(await lead('kept')).toMatchObject({ isSupportActive: false, supporterEmail: '' })
+  await loanExpiry.run?.({ ...server, now: new Date(Date.now() + 2 * msPerDay) })
+  expect(await server.documents.find(path)).toMatchObject({ status: 'expired', noteRequired: false })
+})
+
 test('the closing note reaches the history once', async () => {
   const path = await lend('noted', -1)
   const asHelper = await server.documentsOf(helper)
