@@ -1,17 +1,22 @@
 // Tells an agent of a lead that somebody else has given him, and of a client who waits for his call.
+import type { Stored } from '@/core/database/documents'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import { leadPath, leadsCollection, organizationPath, userPath } from '@/core/database/paths'
+import { nazwaLubEmail } from '@/core/people/people'
 import type { LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { minutaMs } from '@/core/time/days'
+import { warsawToday } from '@/core/time/today'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
 import { managerOf } from '../incoming/managerOf'
+import { helperOf, isThere } from '../incoming/whoIsThere'
 import { tellOnceIn } from '../pushTo'
 import { reach } from '../reach'
 import { sayTo } from '../say'
+import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 
@@ -38,6 +43,18 @@ const followOwner: Follower<LeadFields> = {
   },
 }
 
+/** His adviser, and the colleague to whom he is lent; while neither is there, their manager too. */
+async function whoHears(
+  { documents, now }: Services & { now: Date },
+  lead: LeadFields,
+  adviser: Stored<UserProfile> | null,
+): Promise<(Stored<UserProfile> | null)[]> {
+  const helper = await helperOf(documents, lead)
+  const isSeenTo = adviser && ((await isThere(documents, adviser, now)) || (await isThere(documents, helper, now)))
+  const manager = isSeenTo ? null : await managerOf(documents, lead.orgId, warsawToday(now))
+  return [adviser, helper, manager]
+}
+
 export default job<Notice>({
   followers: [followOwner],
   tellsPeople: true,
@@ -51,20 +68,26 @@ export default job<Notice>({
     if (!whoWaits && agentUid !== payload.agentUid) return
 
     const agent = agentUid ? await documents.find<UserProfile>(userPath(agentUid)) : null
-    const isThere = !!agent && !agent.isBlocked
-    const reader = isThere ? agent : await managerOf(documents, lead.orgId)
-    if (!reader) return
-    const office = isThere ? null : await documents.find<Organization>(organizationPath(reader.orgId ?? ''))
-    const shown = isThere ? lead : maskLeadForManager(lead, reader, true, office)
-    const name = (shown === lead && whoWaits) || shown.name
+    const adviser = agent?.isBlocked ? null : agent
+    const people = whoWaits
+      ? await whoHears(services, lead, adviser)
+      : [adviser ?? (await managerOf(documents, lead.orgId))]
+    for (const reader of people) {
+      if (!reader) continue
+      const isAdviser = reader.id === adviser?.id
+      const office = isAdviser ? null : await documents.find<Organization>(organizationPath(reader.orgId ?? ''))
+      const shown = isAdviser ? lead : maskLeadForManager(lead, reader, true, office)
+      const name = (shown === lead && whoWaits) || shown.name
 
-    const t = sayTo(reader)
-    const ofNewClient = isThere ? 'server.push.newLeadTitle' : 'server.push.leadWithoutAgentTitle'
-    const title = t(whoWaits ? 'server.push.clientWaitsTitle' : ofNewClient)
-    const body = [name, !whoWaits && lead.source].filter(Boolean).join(' · ')
-    const message = { type: 'NEW_LEAD', title, body, data: { leadId }, sound: true }
-    // Somebody may hand over hundreds of clients, and strangers fill in forms.
-    const key = ['lead-push', reader.id, ...(whoWaits ? [leadId] : [])]
-    await tellOnceIn(minutaMs, key, services, () => reach(services, reader, message, { leadId, causedBy: account }))
+      const t = sayTo(reader)
+      const ofNewClient = isAdviser ? 'server.push.newLeadTitle' : 'server.push.leadWithoutAgentTitle'
+      const title = t(whoWaits ? 'server.push.clientWaitsTitle' : ofNewClient)
+      const whose = !isAdviser && adviser && nazwaLubEmail(adviser)
+      const body = [name, whose, !whoWaits && lead.source].filter(Boolean).join(' · ')
+      const message = { type: 'NEW_LEAD', title, body, data: { leadId }, sound: true }
+      // Somebody may hand over hundreds of clients, and strangers fill in forms.
+      const key = ['lead-push', reader.id, ...(whoWaits ? [leadId] : [])]
+      await tellOnceIn(minutaMs, key, services, () => reach(services, reader, message, { leadId, causedBy: account }))
+    }
   },
 })

@@ -122,6 +122,29 @@ test('whoever the office knows stays with his adviser, who hears of him, and lea
   expect(await server.documents.count(['klienci'])).toBe(cards + 1)
 })
 
+test('while his adviser is away, somebody who is there hears of a client who waits', async () => {
+  const klucz = await issueKey()
+  const lent = { isSupportActive: true, supporterEmail: anna.email }
+  const client = { ...ownedBy(jan), name: 'Ewa Sikora', phone: '601700777', history: [] }
+  await server.documents.set(leadPath('guarded'), client)
+  const goAway = ({ uid }: TestPerson) =>
+    server.documents.set(['absences', uid], { orgId: 'biuro', userUid: uid, from: warsawToday(), to: warsawToday() })
+  async function told() {
+    await toldNow()
+    await post(klucz, { firstName: 'Ewa', lastName: 'Sikora', phone: '601700777' })
+    return (await toldNow()).map(([name, text]) => `${name}: ${text!.split('\n')[1]}`).toSorted()
+  }
+  expect(await told()).toEqual(['jan: Ewa Sikora'])
+  await goAway(jan)
+  expect(await told()).toEqual(['jan: Ewa Sikora', 'manager: Ewa S.*** · jan'])
+  await server.documents.update(leadPath('guarded'), lent)
+  expect(await told()).toEqual(['anna: Ewa Sikora · jan', 'jan: Ewa Sikora'])
+  await goAway(anna)
+  expect(await told()).toEqual(['anna: Ewa Sikora · jan', 'jan: Ewa Sikora', 'manager: Ewa S.*** · jan'])
+  expect(await server.documents.find(leadPath('guarded'))).toMatchObject({ ...ownedBy(jan), ...lent })
+  for (const { uid } of [jan, anna]) await server.documents.delete(['absences', uid])
+})
+
 test('of two hundred at one moment none is lost, and whoever is given one hears of it', async () => {
   const klucz = await issueKey()
   await server.documents.update(organizationPath('biuro'), { leadDistribution: { tryb: 'rotacja' } })

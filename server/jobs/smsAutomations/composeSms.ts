@@ -6,24 +6,17 @@ import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { isAgreedMeeting, isCountedClient } from '@/core/leads/leadVocabulary'
 import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
-import {
-  absencesCollection,
-  callEventsCollection,
-  dataPath,
-  leadPath,
-  userPath,
-  usersCollection,
-} from '@/core/database/paths'
+import { callEventsCollection, leadPath, userPath } from '@/core/database/paths'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { mobileIn } from '@/core/contact/phoneNumbers'
 import type { CallEvent, LeadFields, LeadMeeting } from '@/core/records/lead'
-import type { Absence } from '@/core/records/office'
 import type { UserProfile } from '@/core/records/user'
 import { fillSmsText, isSmsOn, lacksPhone, ownPhone, type SmsScenario, smsTextOf } from '@/core/contact/smsAutomations'
 import { addDaysIso } from '@/core/time/days'
 import { dataIsoZTekstu, leadingDateParts } from '@/core/time/readTimes'
 import { pad2 } from '@/core/texts/textTools'
 import type { Documents } from '../../database/contract'
+import { helperOf, absencesOn } from '../../incoming/whoIsThere'
 import { mayReach } from '../../mayReach'
 import type { Services } from '../../services'
 
@@ -129,14 +122,11 @@ async function hasAnsweredSince(documents: Documents, leadId: string): Promise<b
 /** The day's first meeting may stand in the calendar of the colleague to whom the client is lent. */
 async function supporterWhoComes(documents: Documents, lead: LeadFields, day: string): Promise<UserProfile | null> {
   const email = toLowerTrimmed(agreedMeetings(lead, day).toSorted(porownajTerminy)[0]?.user)
-  if (!isLentTo(lead, { email })) return null
-  const [supporter] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', email)])
-  return supporter && !supporter.isBlocked ? supporter : null
+  return isLentTo(lead, { email }) ? helperOf(documents, lead) : null
 }
 
 /** A business trip may lead to this very client. */
 async function isAway(documents: Documents, { email }: UserProfile, day: string): Promise<boolean> {
-  const until = [where('userEmail', '==', toLowerTrimmed(email)), where('to', '>=', day)]
-  const absences = await documents.list<Absence>([absencesCollection], until)
-  return absences.some(({ from, kind }) => from <= day && kind !== 'Delegacja')
+  const absences = await absencesOn(documents, day, where('userEmail', '==', toLowerTrimmed(email)))
+  return absences.some(({ kind }) => kind !== 'Delegacja')
 }

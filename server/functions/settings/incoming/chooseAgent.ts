@@ -2,7 +2,6 @@ import { documentIdIn, limitTo, type Stored, type Transaction, where } from '@/c
 import { countedInOffice } from '@/core/leads/countedInOffice'
 import { type LeadDistribution, nextInTurn, readLeadDistribution } from '@/core/leads/leadDistribution'
 import {
-  absencesCollection,
   dataPath,
   delegationsCollection,
   leadIndexCollection,
@@ -12,11 +11,11 @@ import {
 import { isDelegationActive } from '@/core/people/delegationRules'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import type { PresenceRecord } from '@/core/records/messages'
-import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { warsawToday } from '@/core/time/today'
 import type { Reader } from '../../../database/contract'
+import { absencesOn } from '../../../incoming/whoIsThere'
 
 export interface Agent {
   uid: string
@@ -68,8 +67,7 @@ async function whoTakesTurns(
   { tryb }: LeadDistribution,
 ): Promise<Stored<UserProfile>[]> {
   const ofOffice = where('orgId', '==', orgId)
-  const absences = await documents.list<Absence>([absencesCollection], [ofOffice, where('to', '>=', warsawToday())])
-  const away = absences.filter(({ from }) => from <= warsawToday()).map(({ userUid }) => userUid)
+  const away = (await absencesOn(documents, warsawToday(), ofOffice)).map(({ userUid }) => userUid)
   const there = people.filter(({ id }) => !away.includes(id))
   if (tryb !== 'rotacja') return there
 
