@@ -1,6 +1,6 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
 import { addressesIn, readAddress } from '@/core/contact/emails'
-import { differ, marksOf, nameKey } from '@/core/leads/clientMarks'
+import { differ, isSameFullName, marksOf } from '@/core/leads/clientMarks'
 import { hasDied, hasRefusedContact, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { leadDisplayName } from '@/core/leads/leadNames'
@@ -57,7 +57,7 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
 /** Of two cards with one address or number. A mere "Nowak" may be her husband. */
 function isSamePerson(one: LeadFields, other: LeadFields): boolean {
   const [some, others] = [one, other].map((card) => marksOf(card, '', []))
-  const isNamesake = nameKey(leadDisplayName(one)) === nameKey(leadDisplayName(other))
+  const isNamesake = isSameFullName(leadDisplayName(one), leadDisplayName(other))
   return isNamesake && !differ(some, others, 'born') && !differ(some, others, 'phone')
 }
 

@@ -1,11 +1,10 @@
 // What of a listing may be known before the client is bought.
-import { isSameName, surnamesOfCouple } from '@/core/leads/leadNames'
+import { isSameName, normalizeForNameMatch, surnamesOfCouple } from '@/core/leads/leadNames'
 import { marketRules } from '@/core/leads/marketLeads'
 import { everydayNames, markNames } from '@/core/people/everydayNames'
 import type { LeadGieldy, ListingDetails } from '@/core/records/exchange'
 import type { Stored } from '@/core/database/documents'
-import { foldAccents, foldForMatch } from '@/core/texts/foldText'
-import { inLatinLetters } from '@/core/texts/latinLetters'
+import { foldAccents } from '@/core/texts/foldText'
 import { phoneDigits, phoneKeys, shortestPhone } from '@/core/contact/phoneNumbers'
 import { onlyFields } from '../access/fields'
 import type { ClientContact, MarketListing } from './marketRecords'
@@ -59,8 +58,8 @@ const shortestSurname = 3
 /** Whether a text that everybody will read says who the client is. */
 export function namesClient(text: string, { name, phone, email }: Partial<ClientContact>): boolean {
   // A first name alone says little.
-  const [, ...surnames] = foldForMatch(inLatinLetters(name ?? '')).split(' ')
-  const words = markNames(inLatinLetters(text))
+  const [, ...surnames] = normalizeForNameMatch(name).split(/[ -]+/)
+  const words = markNames(text)
   // "Dzwonić w marcu" tells nobody of Anna Marzec.
   const isSaid = (surname: string) =>
     words.some(

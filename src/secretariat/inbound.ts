@@ -10,6 +10,7 @@ import { spokenNameTokens } from '@/core/leads/leadNames'
 import { officeInboundCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
+import { spellingsOf } from '@/core/people/nameSpelling'
 import { findLeadByPhone } from '@/core/contact/phoneNumbers'
 import { translate } from '@/core/texts/text'
 import type { Moment } from '@/core/time/readTimes'
@@ -82,7 +83,9 @@ export async function linkInboundContact(
   const isWaiting = [where('orgId', '==', orgId), where('outcome', '==', 'open')]
   const waiting = await readList<InboundContact>(db, [officeInboundCollection], isWaiting)
   const caller = [{ phone: fromPhone }]
-  const named = (...names: string[]) => ({ names: names.map((name) => spokenNameTokens(name).join(' ')) })
+  const named = (...names: string[]) => ({
+    names: names.flatMap((name) => spellingsOf(spokenNameTokens(name).join(' '))),
+  })
   const own = named(client.name, fromName || client.name)
   const others = waiting.filter(
     (other) => !other.leadId && findLeadByPhone(caller, other.fromPhone) && !areNamedApart(own, named(other.fromName)),

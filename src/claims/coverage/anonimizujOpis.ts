@@ -1,8 +1,7 @@
 import { personalNumbers } from '@/core/ai/personalNumbers'
-import { foldAccents } from '@/core/texts/foldText'
-import { inLatinLetters } from '@/core/texts/latinLetters'
-import { isSameName, nameTokens } from '@/core/leads/leadNames'
+import { isSameName, nameTokens, surnamesOfCouple } from '@/core/leads/leadNames'
 import { everydayNames } from '@/core/people/everydayNames'
+import { foldName, spellingsOf } from '@/core/people/nameSpelling'
 
 const numberWords: Record<string, string> = {
   EMAIL: '[e-mail]',
@@ -43,8 +42,9 @@ const replacements: readonly (readonly [RegExp, string])[] = [
   [/(?<!\p{L})(?:urodzon\p{L}*|ur\.)(?:\s+\S+){1,3}/giu, '[data urodzenia]'],
 ]
 
-function letters(text: string): string {
-  return foldAccents(inLatinLetters(text)).replace(/[^a-z]/g, '')
+/** In each spelling. */
+function letters(text: string): string[] {
+  return spellingsOf(foldName(text)).map((spelling) => spelling.replace(/[^a-z]/g, ''))
 }
 
 /** In small letters a shorter one begins words of the language too. */
@@ -54,7 +54,7 @@ const shortestSmallStem = 5
 function rdzenieImion(names: readonly string[]): string[] {
   return names
     .flatMap((name) => name.split(/[\s-]+/))
-    .map(letters)
+    .flatMap(letters)
     .filter((part) => part.length >= 3)
     .map((part) => (part.length >= 6 ? part.slice(0, -2) : part))
 }
@@ -63,14 +63,14 @@ function rdzenieImion(names: readonly string[]): string[] {
 export function anonimizujOpis(description: string, people: readonly string[] = []): string {
   const masked = replacements.reduce((text, [form, word]) => text.replace(form, word), description)
   const stems = rdzenieImion(people)
-  const names = people.flatMap(nameTokens)
+  const names = people.flatMap(nameTokens).flatMap(surnamesOfCouple)
   const isName = (word: string) => {
-    const said = letters(word)
     // Of Pola, Kamila and Mr Maj: "połamała", "kamień" and "w maju" name nobody.
     const isCapital = /^\P{L}*\p{Lu}/u.test(word)
-    return (
-      stems.some((stem) => said.startsWith(stem) && (isCapital || stem.length >= shortestSmallStem)) ||
-      names.some((name) => isSameName(said, name) && (isCapital || !everydayNames.has(name)))
+    return letters(word).some(
+      (said) =>
+        stems.some((stem) => said.startsWith(stem) && (isCapital || stem.length >= shortestSmallStem)) ||
+        names.some((name) => isSameName(said, name) && (isCapital || !everydayNames.has(name))),
     )
   }
   return masked.replace(/\S+/g, (word) => (isName(word) ? '[osoba]' : word))

@@ -1,12 +1,12 @@
 // What identifies people stays in the house, and so does what was said of their health: a prompt carries tokens in its
 // place, and the answer gets it back.
-import { isCaseForm, isSameName, leadDisplayName, nameTokens, surnamesOfCouple } from '../leads/leadNames'
+import { isSameName, leadDisplayName, nameTokens, surnamesOfCouple } from '../leads/leadNames'
 import { everydayNames } from '../people/everydayNames'
 import { commonFirstNames } from '../people/firstNames'
+import { foldName } from '../people/nameSpelling'
 import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
 import { type LeadTextField, notNeeded } from '../records/leadTexts'
-import { foldAccents } from '../texts/foldText'
 import { isSensitive, replaceSensitiveWords } from './aiText'
 import { personalNumbers } from './personalNumbers'
 
@@ -79,13 +79,13 @@ export function clientsNamedWithIllness(text: string, clients: readonly LeadFiel
   if (!isSensitive(text)) return []
   const heard = nameTokens(text)
   const isHeard = (name: string) => heard.some((word) => isSameName(word, name))
-  return clients.filter((client) => nameTokens(leadDisplayName(client)).some(isHeard))
+  return clients.filter((client) => nameTokens(leadDisplayName(client)).flatMap(surnamesOfCouple).some(isHeard))
 }
 
 /** "Jan Guz" is a person, whoever else has a guz. */
 function surnamesBehindFirstNames(text: string): Set<string> {
   const capitals = [...text.matchAll(/(\p{Lu}\p{L}+)\s+(?=(\p{Lu}\p{L}+))/gu)]
-  const isFirstName = (word: string) => [...commonFirstNames].some((name) => isSameName(foldAccents(word), name))
+  const isFirstName = (word: string) => [...commonFirstNames].some((name) => isSameName(foldName(word), name))
   return new Set(capitals.flatMap(([, before, surname]) => (isFirstName(before) ? surname : [])))
 }
 
@@ -108,7 +108,7 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
     const isCapital = /^\p{Lu}/u.test(word)
     const isName = parts.length > 0 && (isCapital || word.length >= shortestSmallName)
     const isForm = (part: string, known: string[]) =>
-      known.some((name) => (part === name || isCaseForm(part, name)) && (isCapital || !everydayNames.has(name)))
+      known.some((name) => isSameName(part, name) && (isCapital || !everydayNames.has(name)))
     if (!isName) return []
     return forms.flatMap((known, person) => (parts.every((part) => isForm(part, known)) ? person : []))
   })

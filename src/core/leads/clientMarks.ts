@@ -3,6 +3,7 @@ import { addressesIn } from '../contact/emails'
 import { foldAccents, foldForMatch } from '../texts/foldText'
 import { phoneDigits, phoneKeys } from '../contact/phoneNumbers'
 import { commonFirstNames } from '../people/firstNames'
+import { foldName, spellingsOf } from '../people/nameSpelling'
 import { clientPolicies } from '../policies/policies'
 import { type PolicyTerms, termsOf } from '../policies/policyLikeness'
 import type { LeadFields } from '../records/lead'
@@ -27,14 +28,22 @@ export interface Marks {
 
 const contactFields = ['phone', 'email', 'nip', 'born', 'addresses'] as const
 
-/** "Lis Sp. z o.o." is "LIS SP Z OO" elsewhere. */
-export function nameKey(name: string | undefined): string {
-  return foldAccents(name)
-    .replace(/[."'„”]/g, '')
-    .split(/[\s,–-]+/)
-    .filter(Boolean)
-    .sort()
-    .join(' ')
+/** "Lis Sp. z o.o." is "LIS SP Z OO" elsewhere. A name with an umlaut has a key for each spelling. */
+export function nameKeys(name: string | undefined): string[] {
+  const plain = foldName(name).replace(/[."'„”]/g, '')
+  return spellingsOf(plain).map((spelling) =>
+    spelling
+      .split(/[\s,–-]+/)
+      .filter(Boolean)
+      .sort()
+      .join(' '),
+  )
+}
+
+/** All words of both, in any order. */
+export function isSameFullName(one: string | undefined, other: string | undefined): boolean {
+  const keys = nameKeys(other)
+  return nameKeys(one).some((key) => keys.includes(key))
 }
 
 const wordsInAddresses = new Set('ul ulica al aleja os osiedle pl plac m lok lokal mieszkanie nr'.split(' '))
@@ -75,13 +84,13 @@ export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lea
   const ofContact = contactFields.flatMap((field) => contact[field].map((mark) => `${field} ${mark}`))
   // A town alone tells nobody.
   const keys = [...ofContact, ...terms.flatMap(keysOfPolicy)].filter((key) => /\d|@/.test(key))
-  const name = nameKey(lead.name)
+  const names = nameKeys(lead.name)
   return {
-    names: [name],
+    names,
     people: born
-      ? firstNamesIn(name).flatMap((first) =>
-          contact.phone.map((phone) => `person ${phone} ${contact.born[0]} ${first}`),
-        )
+      ? names
+          .flatMap(firstNamesIn)
+          .flatMap((first) => contact.phone.map((phone) => `person ${phone} ${contact.born[0]} ${first}`))
       : [],
     ...contact,
     keys: new Set(id ? [...keys, `id ${id}`] : keys),

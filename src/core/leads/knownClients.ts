@@ -27,9 +27,7 @@ export class KnownClients<Client extends Known> {
   private readonly namesInList = new Map<string, string[]>()
 
   constructor(list: Iterable<Marks>) {
-    for (const marks of list) {
-      for (const key of indexedKeys(marks)) for (const name of marks.names) put(this.namesInList, key, name)
-    }
+    for (const marks of list) for (const key of indexedKeys(marks)) put(this.namesInList, key, marks.names[0])
   }
 
   /** Somebody new, or what else is told of one who is here. */
@@ -41,8 +39,9 @@ export class KnownClients<Client extends Known> {
     for (const key of told.people) put(this.byKey, key, client)
   }
 
-  named({ names: [name] }: Marks): readonly Client[] {
-    return this.byName.get(name) ?? []
+  named({ names }: Marks): readonly Client[] {
+    const [some = [], ...others] = names.flatMap((name) => (this.byName.has(name) ? [this.byName.get(name)!] : []))
+    return others.length > 0 ? [...new Set([some, ...others].flat())] : some
   }
 
   /** By a key such as "policy a1 pzu", whatever his name. */
@@ -69,7 +68,7 @@ export class KnownClients<Client extends Known> {
     if (namesakes.length > fewNamesakes) {
       for (const key of told.keys) {
         for (const client of this.having(soughtKey(key)))
-          if (client.marks.names.includes(told.names[0])) some.add(client)
+          if (client.marks.names.some((name) => told.names.includes(name))) some.add(client)
       }
     }
     return [...some].filter(({ marks }) => compare(told, marks) === 'same')

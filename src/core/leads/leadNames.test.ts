@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { cityFromAddress, leadHintText, matchLeadsByName, nameTokenMatchScore, singleSureMatch } from './leadNames'
+import {
+  cityFromAddress,
+  isNameHeard,
+  isSameName,
+  leadHintText,
+  matchLeadsByName,
+  nameTokenMatchScore,
+  nameTokens,
+  singleSureMatch,
+} from './leadNames'
 
 test.each([
   ['gajewskiego', 'gajewski', 2],
@@ -18,6 +27,12 @@ test.each([
   ['kowalskich', 'kowalski', 2],
   ['kani', 'kania', 2],
   ['ziobry', 'ziobro', 2],
+  ['kowalski', 'kowalska', 1],
+  ['kowalska', 'kowalski', 1],
+  ['czarny', 'czarna', 1],
+  ['wrony', 'wrona', 2],
+  ['kaczki', 'kaczka', 2],
+  ['ivanova', 'ivanov', 1],
   ['aleksandra', 'aleksander', 1],
   ['halinii', 'halina', 1],
   ['gajew', 'gajewski', 1],
@@ -25,6 +40,16 @@ test.each([
   ['ala', 'ola', 0],
 ])('spoken %s against %s scores %i', (spoken, name, score) => {
   expect(nameTokenMatchScore(spoken, name)).toBe(score)
+})
+
+test.each([
+  ['Müller', 'MUELLER', true],
+  ['Muellera', 'Müller', true],
+  ['Mullerem', 'Müller', true],
+  ['Weiß', 'Weiss', true],
+  ['Michaelem', 'Michał', false],
+])('"%s" is %s: %s', (spoken, name, isSame) => {
+  expect(isSameName(nameTokens(spoken)[0], nameTokens(name)[0])).toBe(isSame)
 })
 
 test('a declined name finds its client first, and is sure only when nobody else fits', () => {
@@ -41,6 +66,8 @@ test('a declined name finds its client first, and is sure only when nobody else 
   expect(singleSureMatch(matches)).toBeNull()
   expect(singleSureMatch(matchLeadsByName(leads, 'Ewy Wrony'))).toBe(leads[0])
   expect(singleSureMatch(matchLeadsByName(leads, 'Pani Ewa Wrona'))).toBe(leads[0])
+  expect(singleSureMatch(matchLeadsByName([leads[0], { name: 'Zofia Grabarska' }], 'pan Grabarski'))).toBeNull()
+  expect(isNameHeard('Zofia Grabarska', 'Umów spotkanie z panem Grabarskim i Zofią')).toBe(false)
   expect(matchLeadsByName(leads, 'Pani')).toEqual([])
   expect(matchLeadsByName(leads, 'Ed')).toEqual([])
 })

@@ -1,7 +1,6 @@
 // Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
-import { foldAccents } from '../texts/foldText'
-import { inLatinLetters } from '../texts/latinLetters'
-import { titles } from '../people/everydayNames'
+import { everydayNames, titles } from '../people/everydayNames'
+import { foldName, inAnySpelling } from '../people/nameSpelling'
 import { phoneDigits } from '../contact/phoneNumbers'
 import type { Lead } from '../records/lead'
 
@@ -45,11 +44,12 @@ export function cityFromAddress(address: string | null | undefined): string {
 }
 
 export function normalizeForNameMatch(text: unknown): string {
-  return foldAccents(inLatinLetters(String(text ?? '')))
-    .replace(/[^a-z0-9-]+/g, ' ')
+  return foldName(text)
+    .replace(/[^a-z0-9\p{M}-]+/gu, ' ')
     .trim()
 }
 
+/** Compare them by `isSameName`: an umlaut has two spellings. */
 export function nameTokens(text: unknown): string[] {
   return normalizeForNameMatch(text)
     .split(/[ -]+/)
@@ -82,7 +82,7 @@ const changedStems: readonly (readonly [form: RegExp, instead: string])[] = [
   [/a(?=b$|z$)/, 'e'],
 ]
 
-export function isCaseForm(spoken: string, name: string): boolean {
+function isDeclined(spoken: string, name: string): boolean {
   if (spoken[0] !== name[0]) return false
   const isStemWith = (stem: string, endings: string[]) =>
     spoken.startsWith(stem) && endings.includes(spoken.slice(stem.length))
@@ -102,21 +102,42 @@ export function isCaseForm(spoken: string, name: string): boolean {
   )
 }
 
-/** A couple's surnames differ by the last letter: "Kowalska", "Kowalski". */
-export function surnamesOfCouple(name: string): string[] {
-  const other = name.replace(/([scz]k)[ia]$/, (_end, stem: string) => stem + (name.endsWith('i') ? 'a' : 'i'))
-  return [name, other]
+const herForm = (surname: string) => `${surname.replace(/[iy]$/, '')}a`
+
+function hasHerForm(surname: string): boolean {
+  return (
+    /(?:..[oe]v|[sc]ki|dzki)$/.test(surname) ||
+    (/[iy]$/.test(surname) && everydayNames.has(surname) && everydayNames.has(herForm(surname)))
+  )
 }
 
-export function isSameName(spoken: string, name: string): boolean {
-  return spoken === name || (name.length >= 3 && isCaseForm(spoken, name))
+/** His and hers: "Kowalski" and "Kowalska", "Dobry" and "Dobra", "Ivanov" and "Ivanova". */
+export function surnamesOfCouple(name: string): string[] {
+  const stem = name.slice(0, -1)
+  const his = (name.endsWith('a') ? [stem, `${stem}i`, `${stem}y`] : [name]).find(hasHerForm)
+  return his ? [his, herForm(his)] : [name]
 }
+
+/** "Kowalskim" and "Kowalski" are cases of his name, and none of hers. */
+function isCaseForm(spoken: string, name: string): boolean {
+  return isDeclined(spoken, name) && !surnamesOfCouple(name).includes(spoken)
+}
+
+export const isSameName = inAnySpelling(
+  (spoken, name) => spoken === name || (name.length >= 3 && isCaseForm(spoken, name)),
+)
+
+const isSimilarName = inAnySpelling((spoken, name) => {
+  const shorter = Math.min(spoken.length, name.length)
+  return (
+    commonPrefixLength(spoken, name) >= Math.max(3, shorter - 2) ||
+    (shorter >= 5 && boundedLevenshtein(spoken, name) <= 1)
+  )
+})
 
 export function nameTokenMatchScore(spoken: string, name: string): 0 | 1 | 2 {
   if (isSameName(spoken, name)) return sameName
-  const shorter = Math.min(spoken.length, name.length)
-  if (commonPrefixLength(spoken, name) >= Math.max(3, shorter - 2)) return similarName
-  return shorter >= 5 && boundedLevenshtein(spoken, name) <= 1 ? similarName : 0
+  return isSimilarName(spoken, name) ? similarName : 0
 }
 
 function commonPrefixLength(a: string, b: string): number {
@@ -141,19 +162,21 @@ export function boundedLevenshtein(a: string, b: string): number {
 
 const withoutVowels = (token: string) => token.replace(/[aeiouy]/g, '')
 
+/** Three letters in common are too few, but "Marku" is Marek. "Kowalskim" is not his wife. */
+const isClose = inAnySpelling((word, name) => {
+  const isOfOther = surnamesOfCouple(name).some((form) => form !== name && isSameName(word, form))
+  return !isOfOther && (commonPrefixLength(word, name) > 3 || withoutVowels(word) === withoutVowels(name))
+})
+
 /** "Nowa klientka" names no Nowak. */
 const newInPolish = /^now(?:[yae]|ego|emu|ej|ym|ych|i)$/
 
-/**
- * Whether the words hold this name, in any case form or slightly misheard. Three letters in common are too few, but
- * "Marku" is Marek.
- */
+/** Whether the words hold this name, in any case form or slightly misheard. */
 export function isNameHeard(name: unknown, words: string): boolean {
   const heard = nameTokens(words)
   const isMeant = (word: string, token: string) => {
     const score = nameTokenMatchScore(word, token)
-    const isClose = commonPrefixLength(word, token) > 3 || withoutVowels(word) === withoutVowels(token)
-    return score === sameName || (score === similarName && isClose && !newInPolish.test(word))
+    return score === sameName || (score === similarName && isClose(word, token) && !newInPolish.test(word))
   }
   const tokens = spokenNameTokens(name)
   return tokens.length > 0 && tokens.every((token) => heard.some((word) => isMeant(word, token)))

@@ -1,4 +1,4 @@
-import { foldAccents } from '../texts/foldText'
+import { foldName } from './nameSpelling'
 
 const wordsOf = (text: string) => text.split(/\s+/)
 
@@ -37,7 +37,7 @@ export const titles =
 const noNameBehind = /(?:\d|(?<!\p{L})(?:na|po|we?))\s+$/iu
 
 export interface SaidWord {
-  /** Folded. */
+  /** As `foldName` writes it. */
   said: string
   isCapital: boolean
   isFirst: boolean
@@ -53,8 +53,8 @@ export function markNames(text: string): SaidWord[] {
     const isCapital = /^\p{Lu}/u.test(word)
     const before = text.slice(0, index)
     const isFirst = !/[^\s.!?:]\s*$/.test(before)
-    const isTitled = titles.test(foldAccents(found[place - 1]?.[0]))
+    const isTitled = titles.test(foldName(found[place - 1]?.[0]))
     const isName = isTitled || (isCapital && !isFirst && !noNameBehind.test(before))
-    return { said: foldAccents(word), isCapital, isFirst, isJoined: /\p{L}\s+$/u.test(before), isName }
+    return { said: foldName(word), isCapital, isFirst, isJoined: /\p{L}\s+$/u.test(before), isName }
   })
 }

@@ -22,6 +22,10 @@ test.each([
   ['Anna Nowak', 'Jan Nowak', false],
   ['Νίκος Δημητρίου', 'ΔΗΜΗΤΡΊΟΥ Νίκος', true],
   ['Иван Стоянов', 'Мария Стоянова', false],
+  ['Jürgen Weiß', 'WEISS JUERGEN', true],
+  ['Jürgen Weiß', 'Jurgen Weiss', true],
+  ['Michael Nowak', 'Michał Nowak', false],
+  ['Ayşe Yıldız', 'AYSE YILDIZ', true],
 ])('%s and %s may be one person: %s', (one, other, agree) => {
   expect(namesAgree(one, other)).toBe(agree)
 })

@@ -1,9 +1,8 @@
 // How a person is named and coloured.
 import { toLowerTrimmed } from '../contact/emails'
-import { foldAccents } from '../texts/foldText'
-import { inLatinLetters } from '../texts/latinLetters'
 import { translate } from '../texts/text'
 import { oczyscTekst } from '../texts/textTools'
+import { foldName, inAnySpelling } from './nameSpelling'
 
 type Text = string | null | undefined
 
@@ -80,10 +79,14 @@ export function nameOfChosen(chosen: string, people: readonly { email: string; n
 
 /** Whether two full names may be one person's: every word of the shorter one stands in the other. */
 export function namesAgree(one: Text, other: Text): boolean {
-  const wordsOf = (name: Text): string[] => foldAccents(inLatinLetters(name ?? '')).match(/[a-z0-9]+/g) ?? []
+  return haveSameWords(foldName(one), foldName(other))
+}
+
+const haveSameWords = inAnySpelling((one, other) => {
+  const wordsOf = (name: string): string[] => name.match(/[a-z0-9]+/g) ?? []
   const [shorter, longer] = [wordsOf(one), wordsOf(other)].sort((a, b) => a.length - b.length)
   return shorter.length > 0 && shorter.every((word) => longer.includes(word))
-}
+})
 
 const longestSenderName = 60
 

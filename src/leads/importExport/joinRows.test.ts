@@ -18,6 +18,21 @@ const book = (leads: readonly LeadFields[]) =>
 
 test.each([
   {
+    who: 'an umlaut in a list in capitals, and Michael is no Michał',
+    known: `
+      Klient        | Telefon
+      Hans Müller   | 600100200
+      Eva Weiß      |
+      Michael Nowak | 600100201`,
+    list: `
+      Klient       | Telefon
+      MUELLER HANS | 600100200
+      WEISS EVA    |
+      NOWAK MICHAŁ | 600100201`,
+    then: ['Hans Müller, 600100200', 'Eva Weiß', 'Michael Nowak, 600100201', 'NOWAK MICHAŁ, 600100201'],
+    told: [],
+  },
+  {
     who: 'a name that was mended on the card',
     known: `
       Klient     | Nr polisy

@@ -2,8 +2,7 @@ import { changedValues } from '@/core/merging/changedValues'
 import { sameValue } from '@/core/database/storedValues'
 import { readMoney } from '@/core/amounts/readAmounts'
 import { changesEntry } from '@/core/leads/changesEntry'
-import { foldForMatch } from '@/core/texts/foldText'
-import { inLatinLetters } from '@/core/texts/latinLetters'
+import { isSameFullName } from '@/core/leads/clientMarks'
 import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
@@ -147,7 +146,7 @@ function toldBy(policy: Policy = {}) {
 function typedBirthdate(form: ClientForm): string | undefined {
   const { lead, isNew, contact, opened, policies, nextPolicies } = form
   const isHimself = (name = '') =>
-    [lead.name, contact.name].some((own) => own && isSameName(name, own)) || (isNew && !name.trim())
+    [lead.name, contact.name].some((own) => own && isSameFullName(name, own)) || (isNew && !name.trim())
   for (const { id, members } of isGroupClient(lead) ? [] : [currentPolicy(form), ...policies]) {
     const main = mainMember(members)
     const openedId = nextPolicies[id]?.after ?? id
@@ -155,11 +154,6 @@ function typedBirthdate(form: ClientForm): string | undefined {
     if (main?.birthdate && main.birthdate !== (before?.birthdate ?? lead.birthdate) && isHimself(main.name))
       return main.birthdate
   }
-}
-
-function isSameName(a: string, b: string): boolean {
-  const wordsOf = (name: string) => foldForMatch(inLatinLetters(name)).split(' ').toSorted().join(' ')
-  return wordsOf(a) === wordsOf(b)
 }
 
 /** What stood on his policies until now, as nothing else would tell it. */
