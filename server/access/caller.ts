@@ -127,7 +127,8 @@ async function checkWrite(
 ): Promise<Data | null> {
   const rules = rulesOf(change.path.slice(0, -1))
   const write = attemptOf(change, context, actors.length > 0 ? actors : [me])
-  if (rules && namesOnlyTheWriter(rules, change, write)) {
+  const isShut = actors.length > 1 && refusesVisitor(rules, write)
+  if (rules && !isShut && namesOnlyTheWriter(rules, change, write)) {
     const granted = rulesGranted(me, rules)
     // In a support session the page writes as the visited person, so his rights are tried first.
     const writers = me.standing !== 'good' || rules.supportGets ? [me] : actors.toReversed()
@@ -145,6 +146,10 @@ async function checkWrite(
     }
   }
   throw new DatabaseError('permission-denied')
+}
+
+function refusesVisitor({ refusesVisits = [] }: Partial<CollectionRules> = {}, write: Attempt): boolean {
+  return refusesVisits === true || write.changesAny(...refusesVisits)
 }
 
 function rulesGranted(me: Actor, rules?: CollectionRules): WriteRules {

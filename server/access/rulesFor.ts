@@ -65,6 +65,8 @@ export interface Rules<T> extends Omit<CollectionLayout, 'collection' | 'keys'> 
   private?: true
   /** Limits what a support session gets of the visited account's rights. */
   supportGets?: 'nothing' | 'reading'
+  /** What reaches others, so that no visitor writes it in a support session; or the fields that he leaves as they are. */
+  refusesVisits?: true | readonly string[]
   /** The few rights of an account that is not in good standing. */
   outOfStanding?: Pick<Rules<T>, 'read' | 'create'>
   /** Checked at every write from a client, so that no record breaks the screens and jobs that read it. */

@@ -238,6 +238,7 @@ const label = { id: 'march', name: 'W marcu', color: '#3b82f6' }
 
 whoMay('profiles and contacts', [
   ['change own settings', { 'D/users/agent': { phone: '1', role: 'Doradca' } }, agent],
+  ['register a phone', { 'D/users/agent': { fcmToken: 'x', nativePushToken: 'x' } }, 'agent'],
   ["change a blocked account's settings", { 'D/users/blocked': { phone: '1' } }, ''],
   ["make a label for the adviser's clients", { 'D/users/agent': { labels: arrayUnion(label) } }, `${agent} assistant`],
   ['rename him with it', { 'D/users/agent': { labels: arrayUnion(label), name: 'x' } }, agent],
@@ -264,7 +265,7 @@ whoMay('profiles and contacts', [
   ],
   ['change a support PIN', { 'users_prywatne/agent': { supportPin: '1' } }, ''],
   ['delete a profile', { 'D/users/blocked': null }, 'admin'],
-  ['invite', { 'D/invitations/new': invitation }, agent],
+  ['invite', { 'D/invitations/new': invitation }, 'agent'],
   [
     'invite without end',
     Object.fromEntries(Array.from({ length: 21 }, (_, n) => [`D/invitations/new${n}`, invitation])),
@@ -274,7 +275,7 @@ whoMay('profiles and contacts', [
   [
     'accept',
     { ...accepted, ...contactOf('agent', contact('solo', 'chat')), ...contactOf('solo', contact('agent', 'chat')) },
-    agent,
+    'agent',
   ],
   ['accept at a higher level', { ...accepted, ...contactOf('solo', contact('agent', 'full')) }, ''],
   [
@@ -379,16 +380,16 @@ const present = (changes: Data): Batch => ({
 const approvedDraft = letter('APPROVED', 'assistant', { approvedBy: mail('agent'), requestId: 'asked' })
 
 whoMay('chat and mail', [
-  ['send a message', message({}), agent],
+  ['send a message', message({}), 'agent'],
   ['send one to an address without an account', message({ recipientEmail: 'klient@example.com' }), ''],
-  ['write to the office', message({ recipientEmail: 'all' }), agent],
+  ['write to the office', message({ recipientEmail: 'all' }), 'agent'],
   ['write to another office', message({ recipientEmail: 'all', orgId: 'other' }), ''],
   ['write to the company', message({ recipientEmail: 'firma' }), ''],
   ["store the help desk's answer", message({ senderEmail: supportAddress }), 'partner'],
-  ['mark as read', { 'D/messages/private': { read: true } }, 'partner admin'],
+  ['mark as read', { 'D/messages/private': { read: true } }, 'partner owner'],
   ['change a text', { 'D/messages/private': { text: 'x' } }, ''],
-  ['delete a private message', { 'D/messages/private': null }, `${agent} partner`],
-  ['delete an office message', { 'D/messages/office': null }, agent],
+  ['delete a private message', { 'D/messages/private': null }, 'agent partner'],
+  ['delete an office message', { 'D/messages/office': null }, 'agent'],
   [
     'type',
     {
@@ -403,21 +404,21 @@ whoMay('chat and mail', [
   ],
   ['be present', present({}), agent],
   ['be present in another office', present({ orgId: 'other' }), ''],
-  ['queue a mail', queued({}), 'agent admin'],
-  ['queue a mail from another address', queued({ from: mail('manager') }), 'admin'],
-  ["queue a campaign in the adviser's name", queued({ createdBy: mail('assistant') }), 'admin'],
-  ['queue a letter for the adviser', letter('QUICK', 'assistant'), 'assistant admin'],
-  ['queue a letter without the notes scope', letter('QUICK', 'planner'), 'admin'],
-  ['queue a poll for the adviser', letter('POLL', 'planner'), 'planner admin'],
+  ['queue a mail', queued({}), 'agent owner'],
+  ['queue a mail from another address', queued({ from: mail('manager') }), 'owner'],
+  ["queue a campaign in the adviser's name", queued({ createdBy: mail('assistant') }), 'owner'],
+  ['queue a letter for the adviser', letter('QUICK', 'assistant'), 'assistant owner'],
+  ['queue a letter without the notes scope', letter('QUICK', 'planner'), 'owner'],
+  ['queue a poll for the adviser', letter('POLL', 'planner'), 'planner owner'],
   [
     "send the assistant's draft by approving her request",
     { ...approvedDraft, 'secretariat_requests/asked': approval },
-    agent,
+    'agent',
   ],
-  ['send it without her request', approvedDraft, 'admin'],
-  ['pass a draft off as approved', letter('APPROVED', 'assistant'), 'admin'],
-  ["write to another office's client", queued({ leadId: 'bought' }), 'admin'],
-  ['sign as the system', queued({ agentName: ' Kelvo.' }), 'admin'],
+  ['send it without her request', approvedDraft, 'owner'],
+  ['pass a draft off as approved', letter('APPROVED', 'assistant'), 'owner'],
+  ["write to another office's client", queued({ leadId: 'bought' }), 'owner'],
+  ['sign as the system', queued({ agentName: ' Kelvo.' }), 'owner'],
   ['send a mail again', { 'mail_queue/mail': { status: 'pending' } }, ''],
   ['save a template', { 'mail_templates_agents/agent_MARKETING': { subject: 'x' } }, agent],
   ['take an address off the opt-out list', { 'unsubscribed_emails/anna@example.com': null }, ''],
@@ -502,7 +503,7 @@ const documentOf = (ownerUid: string, author: string) => {
 }
 
 whoMay('what the secretariat and its advisers ask of each other', [
-  ['approve a request', { 'secretariat_requests/asked': approval }, agent],
+  ['approve a request', { 'secretariat_requests/asked': approval }, 'agent'],
   ["approve it in the assistant's name", { 'secretariat_requests/asked': { ...approval, decidedBy: 'x' } }, ''],
   [
     'name another who decides it, while it is open',
@@ -521,8 +522,8 @@ whoMay('what the secretariat and its advisers ask of each other', [
   ['take one that somebody has', { 'office_tasks/taken': taken('assistant') }, ''],
   ["do another assistant's task", { 'office_tasks/hers': done('planner') }, ''],
   ['do a task', { 'office_tasks/hers': done('assistant') }, 'assistant'],
-  ['cancel a task', { 'office_tasks/taken': { status: 'cancelled', doneBy: mail('agent') } }, agent],
-  ['delete an unseen task', { 'office_tasks/hers': null }, agent],
+  ['cancel a task', { 'office_tasks/taken': { status: 'cancelled', doneBy: mail('agent') } }, 'agent'],
+  ['delete an unseen task', { 'office_tasks/hers': null }, 'agent'],
   ['delete one that was opened', { 'office_tasks/taken': null }, ''],
 
   ['prepare a document', documentOf('agent', 'agent'), agent],

@@ -24,6 +24,10 @@ export async function sendChatMessage(user: SessionUser, outgoing: OutgoingMessa
   const { text, attachment, replyTo } = outgoing
   const recipientEmail = toLowerTrimmed(outgoing.conversation)
   if (!recipientEmail) return false
+  if (user.isGhost) {
+    setAiToast({ type: 'warning', message: translate('server.notInSupportSession') })
+    return false
+  }
   const orgId = officeIdOf(user)
   try {
     await storeChatMessage({

@@ -73,6 +73,7 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
         anyOf(field('strukturaId').is(me.profile?.strukturaId), field('biuraStruktury').contains(me.office)),
       ),
     ),
+  refusesVisits: true,
   async create(me, { senderEmail, recipientEmail, orgId }, write) {
     if (!areIds(recipientEmail) || recipientEmail === companyChannelId) return false
     if (recipientEmail === officeChannelId && !me.belongsTo(orgId)) return false

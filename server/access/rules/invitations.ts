@@ -18,6 +18,7 @@ export const invitations = rulesFor<Invitation>(`D/${invitationsCollection}`, {
   keys: ['recipientEmail', 'senderUid', 'status', 'type'],
   indexes: [['recipientEmail', 'status'], ['senderUid']],
   read: (me) => anyOf(field('recipientEmail').is(me.email), field('senderUid').is(me.uid)),
+  refusesVisits: true,
   create: (me, invitation, write) =>
     invitation.senderUid === me.uid &&
     invitation.senderEmail === me.email &&

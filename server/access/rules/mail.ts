@@ -42,6 +42,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
     ...['template.subjectB', 'subjectVariant', 'wasRestored', 'mayHaveLeft', 'opened'],
   ],
   indexes: [['agentId', 'createdAt'], ['createdBy', 'createdAt'], ['status', 'scheduledAt'], ['leadId']],
+  refusesVisits: true,
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
   create: (me, mail, write) =>
     mail.status === 'pending' &&

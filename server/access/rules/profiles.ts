@@ -101,6 +101,8 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
     copy: (profile) => profileAsSeenBy(me, profile),
   }),
 
+  // Her notifications name clients.
+  refusesVisits: ['fcmToken', 'nativePushToken'],
   async create(me, profile, write) {
     if (!write.changesOnly('name', 'phone', ...setByCreator) || !write.isAuthor(profile.addedBy)) return false
     const login = await loginMadeBy(me, write)

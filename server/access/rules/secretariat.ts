@@ -81,6 +81,7 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
         anyOf(field('status').is('open'), not(field('readByAssistant').is(true))),
       ),
     ),
+  refusesVisits: true,
   create: (me, request) =>
     request.assistantUid === me.uid &&
     request.assistantEmail === me.email &&
@@ -232,6 +233,7 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
       ),
     ),
   count: (me) => field('orgId').is(me.office),
+  refusesVisits: true,
   authorFields: ['createdBy'],
   create: async (me, task, write) =>
     task.bossUid === me.uid &&

@@ -25,6 +25,6 @@ export async function proveCaller(
       : new Refusal(403, say('server.accountNotReady'))
   }
   if (demands.caller === 'super-admin' && !caller.isSuperAdmin) throw new Refusal(403, say('server.noRight'))
-  if (demands.refusesVisits && caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
+  if (demands.refusesVisits === true && caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
   return caller
 }

@@ -102,7 +102,10 @@ export function serveFunctions(
   ): Promise<object> {
     const body = checked(description.body, request.body ?? {})
     const query = checked(description.query, request.query)
-    const { aiSwitch, throttle } = description
+    const { aiSwitch, refusesVisits, throttle } = description
+    if (caller?.visits && typeof refusesVisits === 'function' && refusesVisits(body)) {
+      throw new Refusal(403, say('server.notInSupportSession'))
+    }
     if (aiSwitch) checkAiSwitch(caller, typeof aiSwitch === 'string' ? aiSwitch : aiSwitch({ body, request }))
     const origin = originOf(request.ip)
     const account = caller?.uid ?? origin

@@ -33,8 +33,8 @@ export interface ServerFunction<P extends Proof = Proof, Body = unknown, Query =
   admits?: readonly Caller['standing'][]
   /** The header that carries the bare token, in place of `Authorization: Bearer`. */
   tokenHeader?: string
-  /** For account, medical, money, key, export and forget functions. */
-  refusesVisits?: true
+  /** For account, medical, money, key, export and forget functions, and for what reaches others. */
+  refusesVisits?: true | ((body: NoInfer<Body>) => boolean)
   /** The office switch under which the call falls. */
   aiSwitch?: AiFunctionKey | ((call: { body: NoInfer<Body>; request: FastifyRequest }) => AiFunctionKey)
   /** Counted per user; for `anyone`, per origin. */

@@ -24,10 +24,10 @@ export default serverFunction({
     }),
     z.object({ akcja: z.enum(['pobierz', 'wyslij', 'papier']), id: z.string().min(1) }),
   ]),
+  // Whoever helps an agent reads his analyses, but signs none with his name and writes to none of his clients.
+  refusesVisits: ({ akcja }) => akcja !== 'pobierz',
   async handle(call) {
-    const { body, documents, caller } = call
-    // Whoever helps an agent reads his analyses, but signs none with his name and writes to none of his clients.
-    if (caller.visits && body.akcja !== 'pobierz') throw new Refusal(403, say('server.notInSupportSession'))
+    const { body, documents } = call
     if (body.akcja === 'zatwierdz') {
       const lead = await leadFor({ ...call, body }, ownsOrManagesLead)
       return approve(call, lead, body.dane, body.id)

@@ -1,6 +1,4 @@
 import { z } from 'zod'
-import { say } from '../../say'
-import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { accountSwitch, switchAccount } from './menadzer/account'
 import { accountOfCandidate, openAgentAccount } from './menadzer/agentAccount'
@@ -24,14 +22,18 @@ export default serverFunction({
     ...candidateActions,
     ...mailActions,
   ]),
+  // Accounts, and letters to candidates.
+  refusesVisits: (body) =>
+    ['wlacz', 'wylacz', 'konto', 'potwierdzenie', 'szablon', 'odmowa', 'lawka_zapros'].includes(body.akcja) ||
+    (body.akcja === 'dodaj' && body.wyslijEmail),
   async handle(call) {
-    const { body, caller } = call
+    const { body } = call
     switch (body.akcja) {
       case 'wlacz':
       case 'wylacz':
+        return switchAccount({ ...call, body })
       case 'konto':
-        if (caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
-        return body.akcja === 'konto' ? openAgentAccount(call, body) : switchAccount({ ...call, body })
+        return openAgentAccount(call, body)
       case 'zostawia':
         return countLeftBehind(call, body)
       case 'szablony':

@@ -13,6 +13,8 @@ import { withdrawalBody, withdrawDocument } from './panelKlientaAgent/withdrawDo
 export default serverFunction({
   caller: 'signed-in',
   body: z.union([accessBody, requestBody, withdrawalBody]),
+  refusesVisits: (body) =>
+    ['zaprosWielu', 'prosbaPrzekaz'].includes(body.akcja) || (body.akcja === 'zapros' && !body.podglad),
   async handle(call) {
     const { body } = call
     await demandPilot(call)

@@ -10,6 +10,12 @@ import { referralActions, referralBody } from './polecajacyMenadzer/referral'
 export default serverFunction({
   caller: 'signed-in',
   body: z.union([peopleBody, referralBody, accrualBody, agreementBody, dutyBody]),
+  // As everywhere, a visitor may look at money, but not decide about it, and he writes to nobody.
+  refusesVisits: ({ akcja }) =>
+    [
+      ...['zatwierdzNaliczenie', 'poprawNaliczenie', 'odrzucNaliczenie', 'oznaczWyplacone'],
+      ...['wyslijZaproszenie', 'wyslijProsbePotwierdzenia'],
+    ].includes(akcja),
   async handle(call) {
     const { body } = call
     switch (body.akcja) {

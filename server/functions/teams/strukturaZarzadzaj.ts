@@ -1,9 +1,7 @@
 import { z } from 'zod'
 import { structuresCollection } from '@/core/database/paths'
 import type { Struktura } from '@/core/records/organization'
-import { say } from '../../say'
 import { structureRefusal } from '../../teams/structureRefusal'
-import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { agentActions, manageAgents } from './strukturaZarzadzaj/agents'
 import { policyAction, setPolicy } from './strukturaZarzadzaj/policy'
@@ -18,10 +16,10 @@ export default serverFunction({
     creation,
     ofStructure.and(z.discriminatedUnion('akcja', [policyAction, ...agentActions, ...structureActions])),
   ]),
+  // Whoever helps a visited director sees his requests, but decides nothing for him.
+  refusesVisits: ({ akcja }) => akcja !== 'wnioskiAgentow',
   async handle(call) {
     const { body, caller, documents } = call
-    // Whoever helps a visited director sees his requests, but decides nothing for him.
-    if (caller.visits && body.akcja !== 'wnioskiAgentow') throw new Refusal(403, say('server.notInSupportSession'))
     if (body.akcja === 'utworz') {
       if (!caller.isSuperAdmin) throw structureRefusal('brak_uprawnien')
       return createStructure(call, body.nazwa)

@@ -29,8 +29,6 @@ async function move(
   from: readonly StatusNaliczenia[],
   change: (old: Naliczenie) => Partial<Naliczenie>,
 ): Promise<void> {
-  // As everywhere, a visitor may look at money, but not decide about it.
-  if (caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
   const path = [referralsCollection, body.polecenieId]
   await documents.transaction(async (tx) => {
     const referral = await tx.find<Polecenie>(path)
