@@ -2,7 +2,7 @@
 import { where } from '@/core/database/documents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { dataPath, leadPath, usersCollection } from '@/core/database/paths'
-import type { LeadFields } from '@/core/records/lead'
+import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import type { Documents } from './database/contract'
 import { sayTo } from './say'
@@ -26,6 +26,13 @@ interface Unsent {
   isKnown?: boolean
 }
 
+const mayHaveLeftMark = 'WYSYŁANIE PRZERWANE, MOGŁO JUŻ WYJŚĆ'
+
+/** For the client's history; whoever has sent it is told at once. */
+export function unsureEntry(message: string, senderEmail: string): HistoryEntry {
+  return { ...makeHistoryEntry('system', `${mayHaveLeftMark}: ${message}`, senderEmail), what: ['auto'] }
+}
+
 export async function noteUnsent(
   documents: Documents,
   { message, to, leadId, senderEmail, entry: told, hadNoService, wasRestored, mayHaveLeft, isKnown }: Unsent,
@@ -37,7 +44,7 @@ export async function noteUnsent(
       const others = toHistoryArray(lead.history).filter(
         ({ id, user }) => (wasRestored && !told?.saysItWaits) || id !== told?.id || !told.authors.includes(user),
       )
-      const broken = mayHaveLeft ? 'WYSYŁANIE PRZERWANE, MOGŁO JUŻ WYJŚĆ' : 'NIE WYSŁANO'
+      const broken = mayHaveLeft ? mayHaveLeftMark : 'NIE WYSŁANO'
       const outcome = wasRestored ? 'PRZYWRÓCONO WCZEŚNIEJSZY STAN, MOGŁO JUŻ WYJŚĆ' : broken
       const entry = makeHistoryEntry('system', `${outcome}: ${message}`, senderEmail)
       tx.update(leadPath(lead.id), { history: [...others, { ...entry, what: ['auto'] }] })

@@ -3,9 +3,12 @@ import { createHmac, randomInt } from 'node:crypto'
 import { constantTimeEqual } from 'better-auth/crypto'
 import type { Path, Transaction } from '@/core/database/documents'
 import { callerPhoneKey, cleanPhone, normalizujTelefonPl } from '@/core/contact/phoneNumbers'
+import { newId } from '@/core/database/ids'
 import { minutaMs } from '@/core/time/days'
 import { enforcePause, enforceThrottle, perDay, perHour } from './functions/frame/throttle'
+import { type Sending, sendNow } from './sendNow'
 import type { Services } from './services'
+import type { Settings } from './settings'
 
 const lifeMs = 10 * minutaMs
 const pauseMs = 45_000
@@ -23,27 +26,58 @@ const triesKey = ([purpose, id]: CodeKey) => [`${purpose}-tries`, id]
 const hashOf = (secret: string, [purpose, id]: CodeKey, code: string) =>
   createHmac('sha256', secret).update(`${purpose}:${id}:${code}`).digest('hex')
 
+const limitsOf = ([purpose, id]: CodeKey, { LIMIT_CODES_PER_HOUR }: Settings) =>
+  [
+    [[`${purpose}-codes-for`, id], perHour(LIMIT_CODES_PER_HOUR)],
+    [[`${purpose}-codes-of-day`, id], perDay(3 * LIMIT_CODES_PER_HOUR)],
+  ] as const
+
 /** Refuses with 429 when the last code is too recent, or there were too many. */
-export async function enforceCodePauses(services: Services, [purpose, id]: CodeKey): Promise<void> {
+export async function enforceCodePauses(services: Services, key: CodeKey): Promise<void> {
+  const [purpose, id] = key
   await enforcePause(services, [`${purpose}-pause`, id], pauseMs)
-  await enforceThrottle(services, [`${purpose}-codes-for`, id], perHour('LIMIT_CODES_PER_HOUR'))
-  const mostADay = 3 * services.settings.LIMIT_CODES_PER_HOUR
-  await enforceThrottle(services, [`${purpose}-codes-of-day`, id], perDay(mostADay))
+  for (const [counter, limit] of limitsOf(key, services.settings)) await enforceThrottle(services, counter, limit)
 }
 
-/** The new code takes the place of the old one. */
+/**
+ * The new code takes the place of the old one. It holds before it is sent, and so does one of which nobody knows whether
+ * it has arrived: only what has surely not left is refused.
+ */
 export async function sendCode(
   services: Services,
   key: CodeKey,
   phone: string,
   textWith: (code: string) => string,
+  { counts = [], ...options }: Pick<Sending<void>, 'counts' | 'mayStayInOutbox'> = {},
 ): Promise<void> {
-  const { counters, documents, providers, secret } = services
-  await enforceThrottle(services, ['codes-to', callerPhoneKey(phone)], perHour('LIMIT_CODES_PER_HOUR'))
+  const { counters, secret, settings } = services
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  await providers.sms.send(normalizujTelefonPl(phone) ?? cleanPhone(phone), textWith(code), { holdsSecret: true })
   const stored: StoredCode = { hash: hashOf(secret, key, code), expiresAt: Date.now() + lifeMs }
-  await documents.set(codePath(key), stored)
+  let former: StoredCode | null
+  await sendNow(services, {
+    ...options,
+    message: {
+      to: normalizujTelefonPl(phone) ?? cleanPhone(phone),
+      text: textWith(code),
+      id: newId(),
+      holdsSecret: true,
+    },
+    counts: [[['codes-to', callerPhoneKey(phone)], perHour('LIMIT_CODES_PER_HOUR')], ...counts],
+    async store(tx) {
+      former = await tx.find<StoredCode>(codePath(key))
+      tx.set(codePath(key), stored)
+    },
+    left() {},
+    unsure() {},
+    cannot(tx, why) {
+      if (former) tx.set(codePath(key), former)
+      else tx.delete(codePath(key))
+      return why
+    },
+  }).catch(async (error: unknown) => {
+    await Promise.all(limitsOf(key, settings).map(([counter]) => counters.refund(counter)))
+    throw error
+  })
   await counters.clear(triesKey(key))
 }
 

@@ -13,6 +13,10 @@ const limits = {
 
 export type Sending = keyof typeof limits
 
+/** For `sendNow`, which counts and gives back by itself. */
+export const sendingBy = (uid: string, kind: Sending) =>
+  [[kind, uid], { limit: limits[kind], windowMs: msPerDay }] as const
+
 /** Gives back what could not be sent. */
 export function refundSending({ counters }: Pick<Services, 'counters'>, kind: Sending, uid: string): Promise<void> {
   return counters.refund([kind, uid])

@@ -25,8 +25,8 @@ export async function callOutside(service: string, url: string | URL, request: O
       signal,
     })
     return { status: response.status, isOk: response.ok, text: await response.text() }
-  } catch {
-    throw new ProviderFailure(`${service}: no readable answer`)
+  } catch (cause) {
+    throw new ProviderFailure(`${service}: no readable answer`, false, false, { cause })
   }
 }
 

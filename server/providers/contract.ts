@@ -15,10 +15,11 @@ export class ProviderFailure extends Error {
   constructor(
     message: string,
     readonly isBusy = false,
-    /** The line broke after a mail was handed over. */
+    /** The line broke after a message was handed over. */
     readonly mayHaveLeft = false,
+    options?: ErrorOptions,
   ) {
-    super(message)
+    super(message, options)
   }
 }
 

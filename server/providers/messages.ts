@@ -43,13 +43,21 @@ export function smsGateway({ SMS_KEY, SMS_URL, SMS_SENDER }: Settings): Sms | nu
         ...(idx && { idx, check_idx: '1' }),
       })
       const { id, code } = await ask(form).catch((error: ProviderFailure) => {
-        throw new ProviderFailure(error.message, error.isBusy || Boolean(idx))
+        const mayHaveLeft = !error.isBusy && !hadNoLine(error)
+        throw new ProviderFailure(error.message, error.isBusy || Boolean(idx), mayHaveLeft)
       })
       if (id) return id
       if (idx && code === sentBefore) return idx
       throw new ProviderFailure(`SMS: refused with code ${code}`, isAboutAccount(code))
     },
   }
+}
+
+const noLine = /^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOSTUNREACH|ENETUNREACH|UND_ERR_CONNECT_TIMEOUT)$|CERT|SSL/
+
+/** Nobody took the call, so the gateway has heard nothing. */
+function hadNoLine({ cause }: ProviderFailure): boolean {
+  return cause instanceof Error && noLine.test(errorCode(cause.cause))
 }
 
 /** Key, credit, address or sender's name are refused, not this message: it may go out once that is mended. */

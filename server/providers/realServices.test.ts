@@ -41,18 +41,21 @@ test('an SMS goes out as the gateway wants it', async () => {
   })
 })
 
+const noConnection = new TypeError('fetch failed', { cause: { code: 'ECONNREFUSED' } })
 const refusing = (error: number, status = 200) => Response.json({ error, message: 'No' }, { status })
 
 test.each([
-  ['has no credit', () => refusing(103), 'SMS: refused with code 103', true],
-  ['refuses the key', () => refusing(101, 401), 'SMS: refused with code 101', true],
-  ['refuses the number', () => refusing(13), 'SMS: refused with code 13', false],
-  ['sends nothing', () => Response.json({ count: 0, list: [] }), 'SMS: refused with code 200', false],
-  ['is down', () => new Response('<html>', { status: 502 }), 'SMS: 502', false],
-  ['cuts the line', () => Promise.reject(new TypeError()), 'SMS: no readable answer', false],
-])('an SMS fails when the gateway %s', async (_what, answer, message, isBusy) => {
+  ['has no credit', () => refusing(103), 'SMS: refused with code 103', true, false],
+  ['refuses the key', () => refusing(101, 401), 'SMS: refused with code 101', true, false],
+  ['refuses the number', () => refusing(13), 'SMS: refused with code 13', false, false],
+  ['sends nothing', () => Response.json({ count: 0, list: [] }), 'SMS: refused with code 200', false, false],
+  ['is down', () => new Response('<html>', { status: 502 }), 'SMS: 502', false, true],
+  ['cuts the line', () => Promise.reject(new TypeError()), 'SMS: no readable answer', false, true],
+  ['cannot be reached', () => Promise.reject(noConnection), 'SMS: no readable answer', false, false],
+])('an SMS fails when the gateway %s', async (_what, answer, message, isBusy, mayHaveLeft) => {
   answerWith(answer)
-  await expect(sms.send('+48501234567', 'x')).rejects.toMatchObject({ name: 'ProviderFailure', message, isBusy })
+  const failure = { name: 'ProviderFailure', message, isBusy, mayHaveLeft }
+  await expect(sms.send('+48501234567', 'x')).rejects.toMatchObject(failure)
 })
 
 test('an SMS with an id can be sent again after a broken answer, since the gateway takes it once', async () => {

@@ -9,9 +9,8 @@ import { say } from '../say'
 import { zoneCodePattern } from './zoneCode'
 import { Refusal } from '../functions/frame/Refusal'
 import type { Call } from '../functions/frame/serverFunction'
-import { enforceSendingLimit } from '../functions/frame/throttle'
 import { type CodeKey, sendCode } from '../oneTimeCodes'
-import { refundSending } from '../sendingLimits'
+import { sendingBy } from '../sendingLimits'
 import { sendsSms } from '../settings'
 
 const cookieName = 'kelvo_polecam'
@@ -87,12 +86,5 @@ export async function sendReferrerCode(
   { agentUid, telefon = '' }: ProfilPolecajacego,
   textWith: (code: string) => string,
 ): Promise<void> {
-  await enforceSendingLimit({ ...call, caller: { uid: agentUid } }, 'free-sms')
-  try {
-    await sendCode(call, key, telefon, textWith)
-    demandSms(call)
-  } catch (error) {
-    await refundSending(call, 'free-sms', agentUid)
-    throw error
-  }
+  await sendCode(call, key, telefon, textWith, { counts: [sendingBy(agentUid, 'free-sms')] })
 }

@@ -1,7 +1,8 @@
 import { z } from 'zod'
+import { newId } from '@/core/database/ids'
 import { normalizujTelefonPl } from '@/core/contact/phoneNumbers'
 import { say } from '../../say'
-import { sendsSms } from '../../settings'
+import { sendNow } from '../../sendNow'
 import { Refusal } from '../frame/Refusal'
 import { perHour } from '../frame/throttle'
 import { serverFunction } from '../frame/serverFunction'
@@ -12,10 +13,15 @@ export default serverFunction({
   refusesVisits: true,
   throttle: perHour(30),
   body: z.object({ phone: z.string().max(40), message: z.string().trim().min(1).max(1000) }),
-  async handle({ body, providers, settings }) {
-    const phone = normalizujTelefonPl(body.phone)
-    if (!phone) throw new Refusal(400, say('sek.SuperAdminDashboard.zlyNumer'))
-    await providers.sms.send(phone, body.message)
-    if (!sendsSms(settings)) throw new Refusal(501, say('server.notConfigured'))
+  async handle(call) {
+    const { phone, message } = call.body
+    const to = normalizujTelefonPl(phone)
+    if (!to) throw new Refusal(400, say('sek.SuperAdminDashboard.zlyNumer'))
+    await sendNow(call, {
+      message: { to, text: message, id: newId() },
+      left() {},
+      unsure: (_tx, why) => why,
+      cannot: (_tx, why) => why,
+    })
   },
 })

@@ -20,7 +20,8 @@ function demandPhoneNumber(phone: string): void {
 export async function sendActivationCode(services: Services, uid: string, phone: string): Promise<void> {
   demandPhoneNumber(phone)
   await enforceCodePauses(services, keyOf(uid))
-  await sendCode(services, keyOf(uid), phone, (code) => say('server.accounts.activationSms', { code }))
+  const textWith = (code: string) => say('server.accounts.activationSms', { code })
+  await sendCode(services, keyOf(uid), phone, textWith, { mayStayInOutbox: true })
 }
 
 /** Every call counts as a try, also with the installation's master code. */

@@ -36,7 +36,7 @@ export default serverFunction({
     }
     if (hasOffice && !companyName) throw new Refusal(400, say('server.accounts.officeNameNeeded'))
 
-    // Sent first: when the SMS fails, nothing is written and the form can be sent again.
+    // Sent first: when the SMS has surely not left, nothing is written and the form can be sent again.
     const needsActivation = !session.emailVerified && phone !== ''
     if (needsActivation) await sendActivationCode(call, uid, phone)
 

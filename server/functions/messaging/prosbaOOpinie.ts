@@ -18,12 +18,15 @@ import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { mayReach } from '../../mayReach'
 import { book } from '../../money/wallets'
+import { unsureEntry } from '../../noteUnsent'
 import { say, sayTo } from '../../say'
+import { sendingBy } from '../../sendingLimits'
+import { sendNow } from '../../sendNow'
 import { sendsMail, sendsSms } from '../../settings'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
-import { enforceSendingLimit, perHour } from '../frame/throttle'
+import { perHour } from '../frame/throttle'
 
 const codeLength = 8
 
@@ -58,7 +61,7 @@ export default serverFunction({
   throttle: perHour(120),
   body: z.object({ leadId: z.string().min(1), tryb: z.enum(['wyslij', 'telefon', 'pomin']) }),
   async handle(call) {
-    const { body, caller, documents, providers, settings } = call
+    const { body, caller, documents, settings } = call
     const asked = await leadFor(call, ownsOrManagesLead)
     const { id, agentUid, orgId, phone, email } = asked
     const at = nowIso()
@@ -122,27 +125,33 @@ export default serverFunction({
     })
 
     if (kanal === 'telefon') return { kanal, telefon: number, tekst: text }
-    try {
-      if (kanal === 'email' || price === 0) await enforceSendingLimit(call, kanal === 'email' ? 'letters' : 'free-sms')
-      if (kanal === 'sms') await providers.sms.send(number, text, { id: `review ${code} ${number}` })
-      else {
-        const html = `<p>${escapeHtml(text).replace(link, `<a href="${link}">${link}</a>`)}</p>`
-        const subject = sayTo(agent)('server.reviewMailSubject')
-        await providers.email.send({ from: name || 'KELVO', to: address, replyTo: agent?.email, subject, html })
-      }
-    } catch (error) {
-      await documents.transaction(async (tx) => {
+    const isSms = kanal === 'sms'
+    const html = `<p>${escapeHtml(text).replace(link, `<a href="${link}">${link}</a>`)}</p>`
+    const subject = sayTo(agent)('server.reviewMailSubject')
+    await sendNow(call, {
+      message: isSms
+        ? { to: number, text, id: `review ${code} ${number}` }
+        : { from: name || 'KELVO', to: address, replyTo: agent?.email, subject, html },
+      counts: isSms && price > 0 ? [] : [sendingBy(caller.uid, isSms ? 'free-sms' : 'letters')],
+      left(tx) {
+        const entry = makeHistoryEntry('system', `WYSŁANO PROŚBĘ O OPINIĘ: ${text}`, caller.email)
+        tx.update(leadPath(id), { prosbaOpinia: { wyslano: at, kanal }, history: arrayUnion(entry) })
+        tx.update([reviewLinksCollection, code], { isUnsure: false, paid: removeField() })
+      },
+      // Asked again within a day, it goes out by SMS once and has been paid.
+      unsure(tx, why) {
+        const entry = unsureEntry(`prośba o opinię: ${text}`, caller.email)
+        tx.update(leadPath(id), { prosbaOpinia: { ...former, wychodziOd: at }, history: arrayUnion(entry) })
+        tx.update([reviewLinksCollection, code], { isUnsure: true })
+        return why
+      },
+      async cannot(tx, why) {
         const link = await tx.find<ReviewLink>([reviewLinksCollection, code])
         if (link?.paid?.amount) await book(tx, link.paid.uid, { ...pay, amount: link.paid.amount, kind: 'zwrot' })
         tx.update(leadPath(id), { prosbaOpinia: former ?? null })
         tx.update([reviewLinksCollection, code], { isUnsure: true, paid: removeField() })
-      })
-      throw error
-    }
-    const entry = makeHistoryEntry('system', `WYSŁANO PROŚBĘ O OPINIĘ: ${text}`, caller.email)
-    await documents.batch((batch) => {
-      batch.update(leadPath(id), { prosbaOpinia: { wyslano: at, kanal }, history: arrayUnion(entry) })
-      batch.update([reviewLinksCollection, code], { isUnsure: false, paid: removeField() })
+        return why
+      },
     })
     return { kanal }
   },

@@ -11,6 +11,8 @@ import { useEtykietyPolecajacych } from '../useEtykietyPolecajacych'
 
 interface Answer {
   wyslano?: { sms?: boolean; email?: boolean }
+  /** What a screen says of one that has not gone out, or only perhaps. */
+  bledy?: { sms?: string; email?: string }
 }
 
 interface Props {
@@ -60,6 +62,16 @@ export function OknoZaproszeniaDoStrefy({ polecajacy, zamknij, poZapisie }: Prop
         <Banner tone="success">{T('zaproszenieGotowe')}</Banner>
         {answer.wyslano?.sms && <p>{T('zaproszenieSmsInfo')}</p>}
         {answer.wyslano?.email && <p>{T('zaproszenieEmailInfo')}</p>}
+        {answer.bledy?.sms && (
+          <Banner tone="warning" title={T('kanalSms')}>
+            {answer.bledy.sms}
+          </Banner>
+        )}
+        {answer.bledy?.email && (
+          <Banner tone="warning" title={T('kanalEmail')}>
+            {answer.bledy.email}
+          </Banner>
+        )}
       </Dialog>
     )
   }

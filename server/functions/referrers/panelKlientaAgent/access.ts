@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { z } from 'zod'
-import { arrayUnion, type Stored, where } from '@/core/database/documents'
+import { arrayUnion, type Stored, type Transaction, where } from '@/core/database/documents'
 import { mayWriteTo } from '@/core/leads/consents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
@@ -18,7 +18,7 @@ import { clientPolicies } from '@/core/policies/policies'
 import { mobileIn } from '@/core/contact/phoneNumbers'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { KandydatDoPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
-import type { Lead, LeadIndexRecord } from '@/core/records/lead'
+import type { HistoryEntry, Lead, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
@@ -28,13 +28,14 @@ import { clientView } from '../../../clientPanel/clientView'
 import type { StoredAccess, StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { forEachMatching } from '../../../jobs/frame/forEachMatching'
 import { mayReach } from '../../../mayReach'
+import { unsureEntry } from '../../../noteUnsent'
 import { say, sayTo } from '../../../say'
-import { sendsSms } from '../../../settings'
+import { sendNow } from '../../../sendNow'
 import { signatureOf } from '../../../signedLinks'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
-import { enforceThrottle, perDay } from '../../frame/throttle'
+import { perDay } from '../../frame/throttle'
 import { withClient } from './withClient'
 
 const leadId = z.string().min(1).max(200)
@@ -133,23 +134,33 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
   return { telefon, sms, access, former }
 }
 
+/** Without the text: it holds the client's own link. */
+const invitation = 'SMS: zaproszenie do panelu klienta'
+
 async function send(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody>, lead: Lead): Promise<void> {
-  const { caller, documents, providers, settings } = call
+  const { uid, email } = call.caller
   const { telefon, sms, access, former } = await invitationFor(call, lead)
-  await enforceThrottle(call, ['panel-invitations', caller.uid], perDay('LIMIT_PANEL_INVITATIONS_PER_DAY'))
-  // Stored first: a link that has gone out must open.
-  await documents.set(accessPath(lead.id), access)
-  try {
-    await providers.sms.send(telefon, sms, { holdsSecret: true })
-    if (!sendsSms(settings)) throw new Refusal(501, say('server.notConfigured'))
-  } catch (error) {
-    if (former) await documents.set(accessPath(lead.id), former)
-    else await documents.delete(accessPath(lead.id))
-    throw error
-  }
-  // Without the text: it holds the client's own link.
-  const entry = makeHistoryEntry('system', 'WYSŁANO SMS: zaproszenie do panelu klienta', caller.email)
-  await documents.update(leadPath(lead.id), { history: arrayUnion({ ...entry, what: ['sms', 'auto'] }) })
+  const path = accessPath(lead.id)
+  const note = (tx: Transaction, entry: HistoryEntry) => tx.update(leadPath(lead.id), { history: arrayUnion(entry) })
+  await sendNow(call, {
+    message: { to: telefon, text: sms, id: `panel ${access.tokenHash} ${telefon}`, holdsSecret: true },
+    counts: [[['panel-invitations', uid], perDay('LIMIT_PANEL_INVITATIONS_PER_DAY')]],
+    // Counted once it has surely left: until then the next one is the same, with the same link.
+    store: (tx) => tx.set(path, { ...access, zaproszen: access.zaproszen - 1 }),
+    left(tx) {
+      tx.update(path, { zaproszen: access.zaproszen })
+      note(tx, { ...makeHistoryEntry('system', `WYSŁANO ${invitation}`, email), what: ['sms', 'auto'] })
+    },
+    unsure(tx, why) {
+      note(tx, unsureEntry(invitation, email))
+      return why
+    },
+    cannot(tx, why) {
+      if (former) tx.set(path, former)
+      else tx.delete(path)
+      return why
+    },
+  })
 }
 
 async function invite(call: CallWith<typeof inviteBody>) {

@@ -28,13 +28,12 @@ import { agreementPath, agreementStatusOf, type StoredAgreement } from '../../..
 import { officeOfReferrer } from '../../../referrers/officeOfReferrer'
 import { personErrors, refuseFields } from '../../../referrers/referredContact'
 import { newZoneCode } from '../../../referrers/zoneCode'
-import { NotConfigured } from '../../../providers/contract'
 import { say } from '../../../say'
-import { sendsMail, sendsSms } from '../../../settings'
+import { type Sending, sendNow } from '../../../sendNow'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { mergeTyped, openedWith } from '../../frame/sharedForm'
-import { enforceThrottle, perDay } from '../../frame/throttle'
+import { perDay } from '../../frame/throttle'
 import { id, referrerFor, typed } from './referrerFor'
 
 const person = { imie: typed, nazwisko: typed, telefon: typed, email: typed, firma: typed, nip: typed }
@@ -197,49 +196,58 @@ async function changeStatus({ body, caller, documents }: CallWith<typeof statusB
 const mostInvitationsADay = 50
 
 async function invite(call: CallWith<typeof invitationBody>) {
-  const { body, caller, documents, providers, settings, log } = call
+  const { body, caller, documents, settings } = call
   const referrer = await referrerFor(documents, caller, body.polecajacyId)
   demandGoingOn(referrer)
   if (referrer.status === 'wstrzymany') throw new Refusal(409, say('server.referrers.paused'))
-  await enforceThrottle(call, ['referrer-invitations', referrer.id], perDay(10))
-  // They cost the sender nothing and go to any number that he enters as a referrer's.
-  await enforceThrottle(call, ['referrer-invitations-by', caller.uid], perDay(mostInvitationsADay))
-
   const { name, agent } = await officeOfReferrer(documents, referrer)
   const sender = agent ? senderName(agent) : name
   const link = adresStrefyPolecajacego(referrer.kod ?? '', settings.PUBLIC_URL)
-  const { telefon, email } = referrer
-  const channels = {
-    sms: () => telefon && providers.sms.send(telefon, translate('server.referrers.invitationSms', { sender, link })),
-    email: () =>
-      email &&
-      providers.email.send({
-        from: sender,
-        to: email,
-        replyTo: agent?.email,
-        subject: translate('server.referrers.invitationSubject'),
-        html: `<div style="font:15px/1.5 sans-serif">
+  const { telefon, email, zaproszenie } = referrer
+  const messages = {
+    sms: telefon && {
+      to: telefon,
+      text: translate('server.referrers.invitationSms', { sender, link }),
+      id: `referrer ${referrer.id} ${telefon} ${zaproszenie?.kiedy}`,
+    },
+    email: email && {
+      from: sender,
+      to: email,
+      replyTo: agent?.email,
+      subject: translate('server.referrers.invitationSubject'),
+      html: `<div style="font:15px/1.5 sans-serif">
 <p>${escapeHtml(translate('server.referrers.invitationText', { name: referrer.imie, sender }))}</p>
 <p><a href="${link}">${link}</a></p></div>`,
-      }),
+    },
   }
-  const leavesServer = { sms: sendsSms(settings), email: sendsMail(settings) }
-  const failures: unknown[] = []
-  const send = async (channel: 'sms' | 'email') => {
-    if (!body.kanaly.includes(channel)) return false
-    try {
-      const isSent = Boolean(await channels[channel]())
-      if (isSent && !leavesServer[channel]) throw new NotConfigured()
-      return isSent
-    } catch (error) {
-      failures.push(error)
-      log.warn({ channel, error: String(error) }, 'An invitation to a referrer was not sent')
-      return false
-    }
+  // They cost the sender nothing and go to any number that he enters as a referrer's. Both messages count once.
+  let counts: Sending<void>['counts'] = [
+    [['referrer-invitations', referrer.id], perDay(10)],
+    [['referrer-invitations-by', caller.uid], perDay(mostInvitationsADay)],
+  ]
+  const wyslano = { sms: false, email: false }
+  const faults: Partial<Record<keyof typeof messages, Refusal>> = {}
+  for (const channel of ['sms', 'email'] as const) {
+    const message = body.kanaly.includes(channel) && messages[channel]
+    if (!message) continue
+    await sendNow(call, {
+      message,
+      counts,
+      left() {
+        wyslano[channel] = true
+        counts = []
+      },
+      unsure(_tx, why) {
+        faults[channel] = why
+        counts = []
+      },
+      cannot(_tx, why) {
+        faults[channel] = why
+      },
+    })
   }
-  const wyslano = { sms: await send('sms'), email: await send('email') }
   if (!wyslano.sms && !wyslano.email) {
-    throw failures[0] ?? new Refusal(400, say('server.referrers.noChannel'))
+    throw faults.sms ?? faults.email ?? new Refusal(400, say('server.referrers.noChannel'))
   }
   await documents.transaction(async (tx) => {
     const stored = await tx.read<ProfilPolecajacego>([referrersCollection, referrer.id])
@@ -249,7 +257,7 @@ async function invite(call: CallWith<typeof invitationBody>) {
       ...(isWaited && { status: 'zaproszony' }),
     })
   })
-  return { wyslano }
+  return { wyslano, bledy: { sms: faults.sms?.message, email: faults.email?.message } }
 }
 
 export const peopleActions = { add, edit, changeTerms, changeStatus, invite }
