@@ -22,8 +22,8 @@ test.each<[string, Policy[], string[]]>([
   ['one is renewed by the next', [flat, next], []],
   ['not by one that runs beside it', [flat, later], ['2026-01-19']],
   ['nor by what renews that one', [flat, later, policy('2026-06-10', '2027-06-09')], ['2026-01-19']],
-  ['by one that begins 30 days earlier', [flat, policy('2025-12-20', '2026-12-19')], []],
-  ['not 31 days earlier', [flat, policy('2025-12-19', '2026-12-18')], ['2026-01-19']],
+  ['by one that begins a week earlier', [flat, policy('2026-01-12', '2027-01-11')], []],
+  ['not eight days earlier', [flat, policy('2026-01-11', '2027-01-10')], ['2026-01-19']],
   ['by one without an end', [flat, { startDate: '2026-01-20' }], []],
   ['not by one without any date', [flat, {}], ['2026-01-19']],
   ['not by one of another kind', [flat, { ...next, policyCategory: 'motor' }], ['2026-01-19']],
@@ -176,7 +176,7 @@ test.each<[string, Policy['members'], Policy['members'], string[]]>([
   ['one of whom nobody has entered', [{ name: 'Ola Lis' }], [{ name: '' }], []],
   ['that of a school, listed anew', pupils, pupils.toReversed(), []],
 ])('a life policy is followed by %s', (_, members, nextMembers, days) => {
-  for (const startDate of ['2025-12-29', '2026-01-20', '2026-04-10']) {
+  for (const startDate of ['2026-01-12', '2026-01-20', '2026-04-10']) {
     expect(
       ending([
         { ...flat, members },
@@ -186,12 +186,29 @@ test.each<[string, Policy['members'], Policy['members'], string[]]>([
   }
 })
 
+const ofLife = (one: Policy, name: string): Policy => ({ ...one, members: [{ name }] })
+const early = policy('2025-12-05', '2026-12-04')
+
+test.each<[string, Policy, Policy, string[]]>([
+  ['nothing that tells so', flat, early, ['2026-01-19']],
+  ['the same number', numbered(flat, 'A 1'), numbered(early, 'A1'), []],
+  ['the same car', car(flat, 'PO 1'), car(early, 'PO1'), []],
+  ['the same home', home(flat, 'Długa 5/3'), home(early, 'Długa 5/3'), []],
+  ['the same person', ofLife(flat, 'Ola'), ofLife(early, 'Ola Lis'), []],
+  ['nobody named', ofLife(flat, 'Ola Lis'), early, ['2026-01-19']],
+  ['cover from the day of its sale', flat, { ...early, soldAt: '2025-12-05T10:00:00.000Z' }, []],
+])('one that begins 45 days before the end, with %s', (_, ended, renewal, days) => {
+  expect(ending([ended, renewal])).toEqual(days)
+  const earlier = { ...renewal, startDate: '2025-12-04', soldAt: renewal.soldAt?.replace('-05T', '-04T') }
+  expect(ending([ended, earlier])).toEqual(['2026-01-19'])
+})
+
 const motor = (policyOfCar: Policy, more: Policy = {}): Policy => ({ ...policyOfCar, policyCategory: 'motor', ...more })
 const truck = (vehiclePlate: string, more: Policy = {}) => motor(flat, { vehiclePlate, premium: 4000, ...more })
 const trucks = [truck('PO 1'), truck('PO 2'), truck('PO 3', { endDate: '2026-01-25' })]
 const fleet = [truck('PO 1'), truck('PO 2'), truck('PO 3')]
 const soldThen: Policy = { soldAt: '2025-12-28T10:00:00.000Z' }
-const early = motor(policy('2025-12-28', '2026-12-27'))
+const earlyCar = motor(policy('2025-12-28', '2026-12-27'))
 
 test.each<[string, Policy[], left: number, Partial<Lead>?]>([
   ['one without a plate renews none of three trucks', [...trucks, motor(next)], 3],
@@ -219,23 +236,23 @@ test.each<[string, Policy[], left: number, Partial<Lead>?]>([
     0,
   ],
   ['a car without a plate is renewed instead', [...trucks, motor(flat), motor(next)], 3],
-  ['a second car bought three weeks before the end renews nothing', [motor(flat), early], 1],
-  ['but one with the same plate does', [truck('PO 1'), { ...early, vehiclePlate: 'PO 1' }], 0],
-  ['and one that was sold on its first day', [motor(flat), { ...early, ...soldThen }], 0],
-  ['not if it begins on another day', [motor(flat), { ...early, ...soldThen, startDate: '2025-12-29' }], 1],
-  ['nor if it was only entered', [motor(flat), { ...early, soldAt: '2025-12-28' }], 1],
+  ['a second car bought three weeks before the end renews nothing', [motor(flat), earlyCar], 1],
+  ['but one with the same plate does', [truck('PO 1'), { ...earlyCar, vehiclePlate: 'PO 1' }], 0],
+  ['and one that was sold on its first day', [motor(flat), { ...earlyCar, ...soldThen }], 0],
+  ['not if it begins on another day', [motor(flat), { ...earlyCar, ...soldThen, startDate: '2025-12-29' }], 1],
+  ['nor if it was only entered', [motor(flat), { ...earlyCar, soldAt: '2025-12-28' }], 1],
   [
     'nor a dealer’s next one',
     [
       truck('PO 1'),
       ...['PO 2', 'PO 3'].map((plate) => motor(later, { vehiclePlate: plate })),
-      { ...early, ...soldThen },
+      { ...earlyCar, ...soldThen },
     ],
     1,
   ],
   [
     'nor if its name tells another plate',
-    [motor(flat, { product: 'OC Corsa WI 1111A' }), { ...early, ...soldThen, product: 'OC Tipo WPR 22BC' }],
+    [motor(flat, { product: 'OC Corsa WI 1111A' }), { ...earlyCar, ...soldThen, product: 'OC Tipo WPR 22BC' }],
     1,
   ],
   [
@@ -243,7 +260,7 @@ test.each<[string, Policy[], left: number, Partial<Lead>?]>([
     [motor(flat, { product: 'BMW 320D TDI 150KM 2025' }), motor(next, { product: 'VW ROC 2026 NNW 10000' })],
     0,
   ],
-  ['a plate in the name is the one of its field', [truck('WI 1111A'), { ...early, product: 'OC Corsa WI1111A' }], 0],
+  ['a plate in the name is the one of its field', [truck('WI 1111A'), { ...earlyCar, product: 'OC Corsa WI1111A' }], 0],
   ['a week before the end is a renewal', [motor(flat), motor(policy('2026-01-12', '2027-01-11'))], 0],
   ['one policy renews a company’s fleet', [...fleet, motor(next, { premium: 9000 })], 0, company],
   ['also as transport', [...fleet, { ...next, policyCategory: 'transport', premium: '9 000,00' }], 0, company],

@@ -33,7 +33,7 @@ function save(changes: ChangeForm[], stored = client) {
 test.each<[what: string, stored: Policy, startDate: string, isAsked: boolean]>([
   ['the next period', car, '2027-04-25', true],
   ['a few weeks before its end', car, '2027-03-25', true],
-  ['long before its end', car, '2027-03-20', false],
+  ['long before its end', car, '2027-03-09', false],
   ['a slip on what was just sold', { ...car, soldAt: '2027-04-10T08:00:00.000Z' }, '2027-04-25', false],
   ['a slip on what was just entered', { ...car, soldAt: '2026-04-25', enteredOn: '2027-04-10' }, '2027-04-25', false],
   ['what he only told of', { ...car, zPaneluKlienta: true }, '2027-04-25', false],
