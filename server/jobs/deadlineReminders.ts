@@ -1,16 +1,23 @@
-// Reminds an adviser and his assistants of a hard deadline on the days that it names.
+// Reminds an adviser and his assistants of a hard deadline on the days that it names, or somebody else who is there.
 import { whichClaimText } from '@/core/claims/deadlineMirrors'
 import { allOf, where } from '@/core/database/documents'
-import { hardDeadlinesCollection, userPath } from '@/core/database/paths'
+import { hardDeadlinesCollection, leadPath, organizationPath, userPath } from '@/core/database/paths'
+import { maskLeadForManager } from '@/core/leads/maskLead'
 import type { HardDeadline } from '@/core/records/hardDeadline'
+import type { LeadFields } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import type { Translate } from '@/core/texts/text'
 import { daysBetweenIso } from '@/core/time/days'
 import { dataPL } from '@/core/time/formatDates'
 import { warsawToday } from '@/core/time/today'
+import type { Reader } from '../database/contract'
+import { managerOf } from '../incoming/managerOf'
+import { helperOf, isThere } from '../incoming/whoIsThere'
 import { isNotGone } from '../lifecycle/lifecycle'
 import { reach } from '../reach'
 import { sayTo } from '../say'
+import type { Services } from '../services'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
 import { enqueue, enqueueJoined } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
@@ -36,6 +43,34 @@ function remindersDue({ status, date, steps, remindersSent }: HardDeadline, now:
 function titleOf(days: number, t: Translate): string {
   if (days === 0) return t('server.push.deadlineToday')
   return days === 1 ? t('server.push.deadlineTomorrow') : t('server.push.deadline', { days })
+}
+
+type Moment = Pick<Services, 'documents'> & { now: Date }
+
+/** The adviser and his assistants. Of a client whom nobody has, it names no adviser. */
+async function deskOf({ documents, now }: Moment, deadline: HardDeadline): Promise<string[]> {
+  const { ownerUid, leadId } = deadline
+  return ownerUid ? [ownerUid, ...(await assistantUidsOf(documents, ownerUid, now, leadId ? deadline : null))] : []
+}
+
+/** Also the colleague to whom the client is lent; and while nobody of the desk is there, the manager. */
+async function whoHears(moment: Moment, deadline: HardDeadline): Promise<Set<string>> {
+  const { documents, now } = moment
+  const { leadId, orgId } = deadline
+  const desk = await deskOf(moment, deadline)
+  const lead = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
+  const helper = lead && (await helperOf(documents, lead))
+  const people = await Promise.all(desk.map((uid) => documents.find<UserProfile>(userPath(uid))))
+  const present = await Promise.all(people.map((person) => isThere(documents, person, now)))
+  const manager = present.includes(true) ? null : await managerOf(documents, orgId, warsawToday(now))
+  return new Set([...desk, ...[helper, manager].flatMap((person) => person?.id ?? [])])
+}
+
+/** What it is about may tell of a client's health, or be the adviser's own. */
+async function factsForOthers(documents: Reader, { leadId, ownerName }: HardDeadline, reader: UserProfile | null) {
+  const lead = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
+  const office = await documents.find<Organization>(organizationPath(reader?.orgId ?? ''))
+  return [lead && maskLeadForManager(lead, reader, true, office).name, ownerName]
 }
 
 export default job<Reminder>({
@@ -65,9 +100,7 @@ export default job<Reminder>({
     const { ownerUid, title, leadId, leadName, date } = deadline
     if (!uid) {
       // One phone that cannot be reached must not have the others ring again.
-      const assistants = await assistantUidsOf(documents, ownerUid, now, leadId ? deadline : null)
-      // Of a client whom nobody has, it names no adviser.
-      const people = new Set([ownerUid, ...assistants].filter(Boolean))
+      const people = await whoHears(services, deadline)
       const writer = (await accounts.findByEmail(deadline.createdBy ?? ''))?.uid ?? ownerUid
       return documents.transaction(async (tx) => {
         for (const person of people) {
@@ -80,12 +113,15 @@ export default job<Reminder>({
     const person = await documents.find<UserProfile>(userPath(uid))
     const t = sayTo(person)
     const name = leadName && !title.includes(leadName) && leadName
-    const named = [title, name, whichClaimText(deadline), dataPL(date)].filter(Boolean).join(' · ')
+    const isOfDesk = (await deskOf(services, deadline)).includes(uid)
+    const facts = isOfDesk ? [title, name, whichClaimText(deadline)] : await factsForOthers(documents, deadline, person)
+    const named = [...facts, dataPL(date)].filter(Boolean).join(' · ')
+    const data: Record<string, string> = isOfDesk ? { deadlineId, ownerUid } : { leadId: leadId ?? '' }
     const message = {
       type: 'HARD_DEADLINE',
       title: titleOf(days, t),
       body: count > 1 ? `${t('server.push.deadlinesNow', { n: count })}\n${named}` : named,
-      data: { deadlineId, ownerUid },
+      data,
       sound: true,
     }
     await reach(services, person, message, { leadId, causedBy: account === uid ? undefined : account })

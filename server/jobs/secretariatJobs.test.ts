@@ -169,14 +169,43 @@ test('an assistant hears of no deadline of a client whom her adviser keeps to hi
   expect(told.map(([to]) => to)).toEqual(['boss'])
 })
 
-test('the deadline of a client whom no adviser has asks once who is to hear of it', async () => {
-  await server.documents.set(['klienci', 'free'], { agentUid: boss.uid, agentEmail: boss.email, orgId: 'biuro' })
-  const deadline = { ownerUid: boss.uid, title: 'OC', date: '2031-06-12', steps: [1], status: 'active', leadId: 'free' }
-  await server.documents.set(['hard_deadlines', 'free'], deadline)
-  await server.documents.update(['klienci', 'free'], { agentUid: '', agentEmail: '' })
-  expect(await server.documents.find(['hard_deadlines', 'free'])).toMatchObject({ ownerUid: '' })
-  await sentAt('2031-06-11T08:30')
-  expect(await server.documents.list(['job_queue'], [where('job', '==', 'deadlineReminders')])).toEqual([])
+test('while nobody of the desk is there, the manager hears when something is due, and of whose client', async () => {
+  const { documents } = server
+  const manager = await server.addPerson('manager', { role: 'Manager Zespołu', fcmToken: 'manager' })
+  const helper = await server.addPerson('helper', { fcmToken: 'helper' })
+  const client = { name: 'Jan Sobol', agentUid: boss.uid, agentEmail: boss.email, orgId: 'biuro' }
+  const deadline = { ownerUid: boss.uid, ownerName: 'Ewa Lis', orgId: 'biuro', title: 'Złamana ręka', status: 'active' }
+  const days = ['2031-06-10', '2031-06-11', '2031-06-12', '2031-06-13', '2031-06-16']
+  for (const date of days)
+    await documents.set(['hard_deadlines', date], { ...deadline, date, steps: [0], leadId: 'due' })
+  await documents.set(['klienci', 'due'], client)
+  async function told(day: string) {
+    const now = new Date(`${day}T08:30+02:00`)
+    await server.jobs.runTimed(now)
+    await server.jobs.workQueue(now)
+    const pushes = sent.splice(0).filter(({ type }) => type === 'HARD_DEADLINE')
+    return pushes.map(({ to, body }) => `${to}: ${body.split(' · ').slice(0, -1).join(', ')}`).toSorted()
+  }
+  const away = { orgId: 'biuro', from: days[0], to: days[2] }
+  await documents.set(['absences', 'boss'], { ...away, userUid: boss.uid })
+  const toDesk = ['assistant: Złamana ręka', 'boss: Złamana ręka']
+  expect(await told(days[0])).toEqual(toDesk)
+
+  await documents.update(['klienci', 'due'], { isSupportActive: true, supporterEmail: helper.email })
+  await documents.set(['absences', 'assistant'], { ...away, userUid: assistant.uid })
+  expect(await told(days[1])).toEqual([...toDesk, 'helper: Jan Sobol, Ewa Lis', 'manager: Jan S.***, Ewa Lis'])
+
+  await documents.update(['klienci', 'due'], { isSupportActive: false, secretariatMode: 'private' })
+  await documents.update(userPath(boss.uid), { isBlocked: true })
+  expect(await told(days[2])).toEqual(['manager: Jan S.***, Ewa Lis'])
+  await documents.update(userPath(boss.uid), { isBlocked: false })
+  expect(await told(days[3])).toEqual(['boss: Złamana ręka'])
+
+  // Nobody has the client, and the queue is empty afterwards.
+  await documents.update(['klienci', 'due'], { agentUid: '', agentEmail: '' })
+  expect(await documents.find(['hard_deadlines', days[4]])).toMatchObject({ ownerUid: '' })
+  expect(await told(days[4])).toEqual(['manager: Jan Sobol'])
+  await documents.delete(userPath(manager.uid))
 })
 
 test('a template whose assistant serves the adviser no more goes on for the whole secretariat', async () => {

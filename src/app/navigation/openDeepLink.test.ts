@@ -20,6 +20,8 @@ function follow(type: string, data: Record<string, unknown>, myAssistantDelegati
 
 test.each<[string, Record<string, unknown>, object]>([
   ['NEW_LEAD', {}, {}],
+  ['HARD_DEADLINE', { leadId: '' }, {}],
+  ['HARD_DEADLINE', { leadId: 'a' }, { navigateToLead: 'a' }],
   ['CHAT_MESSAGE', { senderEmail: null }, {}],
   ['constructor', { leadId: 'a' }, {}],
   ['SECRETARIAT_REQUEST', { requestId: 'r1' }, { showRequest: 'r1' }],
