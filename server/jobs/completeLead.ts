@@ -210,8 +210,9 @@ const completeLead: Follower<LeadFields> = {
   collection: leadsCollection,
   // With the first form older policies got the note of their sale, and with the next two sales without a policy got that
   // of their seller, and buyers without one lost the sale of their import. With the fourth, sales got their seller's rates,
-  // and samples that had been typed over became clients.
-  copyFormat: 4,
+  // and samples that had been typed over became clients. With the fifth so did those with a percent of their own, and listed
+  // policies the day from which they will count.
+  copyFormat: 5,
   async complete({ before, after }, reader) {
     let lead = after
     for (const step of steps) lead = await step(before, lead, reader)

@@ -1,6 +1,7 @@
 // Keeps a referral in step with its client's card.
 import { leadsCollection, organizationPath, referralsCollection, userPath } from '@/core/database/paths'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
+import { boughtPolicies, isOutOfList } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { Polecenie } from '@/core/records/referrer'
@@ -21,7 +22,9 @@ const keepStage: Follower<LeadFields> = {
   async follow({ before, after }, tx) {
     const lead = after ?? before
     if (!lead?.polecenieId) return
-    if (before && after && !changedFields(before, after).some((name) => telling.includes(name))) return
+    const isTelling = !before || !after || changedFields(before, after).some((name) => telling.includes(name))
+    // Its day may have come since.
+    if (!isTelling && !boughtPolicies(after).some(isOutOfList)) return
     const path = [referralsCollection, lead.polecenieId]
     const referral = await tx.find<Polecenie>(path)
     if (!referral) return

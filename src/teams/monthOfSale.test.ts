@@ -89,6 +89,7 @@ test.each<[how: keyof typeof ways, begins: string, startDate: string, month: str
   ['entered', 'next month', '2026-10-01', '9'],
   ['entered', 'earlier', '2026-03-01', '3'],
   ['listed', 'earlier', '2026-03-01', '3'],
+  ['listed', 'next month', '2026-10-01', '10'],
 ])('a policy that is %s and begins %s counts everywhere in one month', (how, _, startDate, month) => {
   vi.setSystemTime(now)
   const lead = withSalesNoted(ways[how](startDate)) as Lead

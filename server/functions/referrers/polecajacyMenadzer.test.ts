@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { removeField, where } from '@/core/database/documents'
 import {
   leadPath,
@@ -11,6 +11,7 @@ import {
 import type { Lead } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { naliczeniaPolecenia } from '@/core/referrers/referrers'
+import { msPerDay } from '@/core/time/days'
 import { localDateKey, nowIso } from '@/core/time/today'
 import type { Follower } from '../../database/contract'
 import referralStage from '../../jobs/referralStage'
@@ -156,19 +157,24 @@ test('each policy that the client buys is rewarded once, by its premium of the d
 
   // Sold since, though its cover had begun before.
   const home = { ...policy('home', 1000, -1), enteredOn: nowIso() }
-  const [car, life] = [policy('car', 5000), policy('life', 2000, 11)]
+  const [car, life] = [policy('car', 5000), policy('life', 2000)]
   await store(before, car, home)
   await store(before, car, home, life)
   expect(await decide('zatwierdzNaliczenie', 'life', '200')).toBe(200)
   const paid = ['car', 'wyplacone', 28.8]
   expect(await rewards()).toEqual([paid, ['home', 'do_zatwierdzenia', 100], ['life', 'do_wyplaty', 200]])
 
-  // Entered anew, the policy that was paid for is not paid again.
-  await store(before, policy('car again', 5000), life)
-  expect(await rewards()).toEqual([
+  // Entered anew, the policy that was paid for is not paid again. What a list names earns nothing before its first day.
+  await store(before, policy('car again', 5000), life, policy('listed', 700, 2))
+  const granted = [
     ['car again', 'wyplacone', 28.8],
     ['life', 'do_wyplaty', 200],
-  ])
+  ]
+  expect(await rewards()).toEqual(granted)
+  vi.useFakeTimers({ now: Date.now() + 70 * msPerDay, toFake: ['Date'] })
+  await server.documents.update(leadPath(leadId!), { stickyNote: 'Zadzwonić' })
+  vi.useRealTimers()
+  expect(await rewards()).toEqual([...granted, ['listed', 'do_zatwierdzenia', 70]])
 })
 
 test('a policy that was given up is offered no reward, keeps a granted one marked, and is in no sum', async () => {

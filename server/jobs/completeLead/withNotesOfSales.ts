@@ -3,7 +3,7 @@ import { sameValue } from '@/core/database/storedValues'
 import { organizationPath, userPath } from '@/core/database/paths'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import { formerPolicies } from '@/core/policies/formerPolicies'
-import { hasOwnPercent, isGroupClient, isGroupPolicy, ratesToNote, withEachPolicy } from '@/core/policies/policies'
+import { isGroupClient, isGroupPolicy, ratesToNote, withEachPolicy } from '@/core/policies/policies'
 import { activeSince, withSalesNoted } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
@@ -45,7 +45,7 @@ function withChangesNoted(before: LeadFields, after: LeadFields): LeadFields {
 
 /** No later change of his seller's rates changes what a sale has earned. */
 async function withRates(lead: LeadFields, reader: Reader): Promise<LeadFields> {
-  const lacksRates = (policy: Policy) => policy.soldBy && !policy.ratesAtSale && !hasOwnPercent(policy)
+  const lacksRates = (policy: Policy) => policy.soldBy && !policy.ratesAtSale
   const { policies, activePolicy } = lead
   const open = new Set([activePolicy, ...recordsIn(policies)].filter((policy) => !!policy).filter(lacksRates))
   if (open.size === 0) return lead

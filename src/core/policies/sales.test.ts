@@ -100,6 +100,8 @@ test.each<[what: string, soldAt: string, from: string, to: string, counted: stri
   ['one before the day on which it was entered ahead of time', '2026-12-15', '2027-03-02', '2026-03-02', '2026-03-02'],
   ['a later one, of the renewal', '2025-12-01', '2025-12-01', '2026-12-01', '2025-12-01'],
   ['one still to come', '2026-12-20', '2026-12-20', '2027-01-01', '2026-12-20'],
+  ['any while that of a list lies ahead', '2027-01-10', '2027-01-10', '2027-02-01', '2027-02-01'],
+  ['none any more then', '2027-01-10', '2027-01-10', '', ''],
   ['that of a policy sold here', november.soldAt!, '2026-11-10', '2026-03-02', november.soldAt!],
   ['none', '2026-12-20', '2026-03-02', '2026-03-02', '2026-12-20'],
 ])('after its first day is put right, an entered policy counts from there: %s', (_, soldAt, from, to, counted) => {

@@ -26,8 +26,11 @@ export interface Sale {
 
 type SaleNote = Required<Pick<Policy, 'soldAt' | 'soldBy'>>
 
-/** One for each policy that the client has bought here, cancelled ones too. What he told of in his portal is none. */
-export function salesOf(lead: LeadFields | null | undefined): Sale[] {
+/**
+ * One for each policy that the client has bought here, cancelled ones too. What he told of in his portal is none, and what a
+ * list names ahead of its first day is none until then.
+ */
+export function salesOf(lead: LeadFields | null | undefined, withAhead = false): Sale[] {
   if (lead?.status?.trim() !== statusSprzedana) return []
   const policies = boughtPolicies(lead)
   if (policies.length === 0) {
@@ -39,16 +42,17 @@ export function salesOf(lead: LeadFields | null | undefined): Sale[] {
   const noteOfOlder = notesOfOlder(lead)
   return policies.flatMap((policy) => {
     const { soldAt, soldBy } = policy.soldAt === undefined ? noteOfOlder(policy) : policy
-    const time = parsujDate(soldAt || begunOn(policy))
-    if (time === null) return []
+    const day = soldAt || coverDay(policy)
+    const time = parsujDate(day)
+    if (time === null || (!withAhead && isDayAhead(day))) return []
     const premium = premiumOf(policy, lead, policies)
     return { policy, time, seller: soldBy || lead.agentUid || '', premium, state: policy.policyStatus || 'active' }
   })
 }
 
 /** Those that figures count: none of sample or archived clients, and no policy that was cancelled. */
-export function countedSales(lead: LeadFields | null | undefined): Sale[] {
-  return lead && isCountedClient(lead) ? salesOf(lead).filter(({ state }) => state !== 'resignation') : []
+export function countedSales(lead: LeadFields | null | undefined, withAhead = false): Sale[] {
+  return lead && isCountedClient(lead) ? salesOf(lead, withAhead).filter(({ state }) => state !== 'resignation') : []
 }
 
 /** The newest, also when that policy was cancelled since. */
@@ -84,11 +88,11 @@ const keptOfPolicy = [
 
 /**
  * For each colleague who has sold to him while he was hers: her counted sales, without all that tells of the client. With
- * `ofAgentToo`, also for his agent.
+ * `ofAgentToo`, also for his agent. Nobody writes them again on the day when one begins to count, so it stands there already.
  */
 export function formerSalesOf(lead: LeadFields | null, ofAgentToo = false): FormerSales[] {
   const bySeller = new Map<string, Sale[]>()
-  for (const sale of countedSales(lead)) {
+  for (const sale of countedSales(lead, true)) {
     const { seller } = sale
     if (!seller || (seller === lead?.agentUid && !ofAgentToo)) continue
     const sales = bySeller.get(seller)
@@ -133,7 +137,7 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
     const soldBy = isMissing ? sellerOfClient(lead) : (lead.agentUid ?? '')
     const ofSale = isMissing && lead.soldAt !== '' && (lead.soldAt || saleTime(lead))
     if (ofSale) return { ...policy, soldAt: ofSale, soldBy }
-    const soldAt = isMissing && lead.soldAt === '' ? begunOn(policy, now) : firstDay(policy, now) || localDateKey(now)
+    const soldAt = firstDay(policy, now) || (isMissing && lead.soldAt === '' ? '' : localDateKey(now))
     return { ...policy, soldAt, soldBy, ...(soldAt && { enteredOn: localDateKey(now) }) }
   })
 }
@@ -155,6 +159,11 @@ export function hourOfSale({ soldAt, enteredOn }: Policy): number | undefined {
   return hour ? Date.parse(hour) : undefined
 }
 
+/** Then nothing is written on the day when it begins to count. */
+export function isOutOfList({ soldAt, enteredOn }: Policy): boolean {
+  return soldAt?.length === dayLength && !enteredOn
+}
+
 /** For what follows from a sale once it is made: a late one counts from earlier. */
 export function whenMade({ policy, time }: Sale): number {
   return (policy && hourOfSale(policy)) ?? time
@@ -162,22 +171,28 @@ export function whenMade({ policy, time }: Sale): number {
 
 /**
  * What was only entered, or came out of a list, bears no hour and counts from its first day. So it follows one that is put
- * right: any while its entry is fresh, later an earlier one alone, as a later one is mostly the next year's cover, written
- * over this one.
+ * right: any while its entry is fresh or that day lies ahead, later an earlier one alone, as a later one is mostly the next
+ * year's cover, written over this one.
  */
 export function withCorrectedDay(policy: Policy, before: Policy | undefined, now: Moment = Date.now()): Policy {
   const { soldAt, enteredOn } = policy
   const [was, start] = [before, policy].map((one) => parsujDate(one?.startDate))
-  if (!before || start === null || start === was || soldAt?.length !== dayLength) return policy
+  if (!before || start === was || soldAt?.length !== dayLength) return policy
+  if (isDayAhead(soldAt, now)) return { ...policy, soldAt: coverDay(policy) }
+  if (start === null) return policy
   if (isFresh(enteredOn, now)) {
     return { ...policy, soldAt: firstDay(policy, parsujDate(enteredOn) ?? now) }
   }
-  const day = begunOn(policy, now)
+  const day = coverDay(policy)
   const countsFromIt = was !== null && soldAt <= localDateKey(was)
   return countsFromIt && day && day < soldAt ? { ...policy, soldAt: day } : policy
 }
 
 const dayLength = '2026-01-01'.length
+
+function isDayAhead(soldAt: string, now: Moment = Date.now()): boolean {
+  return soldAt.length === dayLength && soldAt > localDateKey(now)
+}
 
 /** For two weeks after it was sold or entered, what is changed on a policy is a slip that somebody puts right. */
 export function isFresh(day: string | undefined, now: Moment = Date.now()): boolean {
@@ -215,10 +230,10 @@ export function firstDay({ startDate }: Policy, now: Moment = Date.now()): strin
   return start === null ? '' : localDateKey(Math.min(start, Number(now)))
 }
 
-/** When a policy counts that was sold before it came here: from its first day, and in no month until then. */
-export function begunOn({ startDate }: Policy, now: Moment = Date.now()): string {
+/** From when a listed policy counts, also while that lies ahead. Without a first day it counts in no month. */
+export function coverDay({ startDate }: Policy): string {
   const start = parsujDate(startDate)
-  return start === null || start > Number(now) ? '' : localDateKey(start)
+  return start === null ? '' : localDateKey(start)
 }
 
 /**
@@ -236,7 +251,7 @@ function notesOfOlder(lead: LeadFields): (policy: Policy) => SaleNote {
     const { sold, isImported } = ofClient
     const isCurrent = samePolicy(policy, lead.activePolicy)
     const ofOwn = isCurrent ? sold : firstDay(policy) || sold
-    return { soldAt: isImported ? begunOn(policy) : ofOwn, soldBy: policy.soldBy || sellerOfClient(lead) }
+    return { soldAt: isImported ? coverDay(policy) : ofOwn, soldBy: policy.soldBy || sellerOfClient(lead) }
   }
 }
 
@@ -269,7 +284,7 @@ export function withSalesNoted<T extends LeadFields>(lead: T): T {
   return withEachPolicy(rest, (policy) => {
     if (policy.zPaneluKlienta) return policy
     if (policy.soldAt === undefined) return { ...policy, ...noteOfOlder(policy) }
-    const day = policy.soldAt || begunOn(policy)
+    const day = policy.soldAt || coverDay(policy)
     if (day === policy.soldAt && (policy.soldBy || !seller)) return policy
     return { ...policy, soldAt: day, soldBy: policy.soldBy || seller }
   })

@@ -110,7 +110,7 @@ export interface PolicySubject {
 
 /** What a policy keeps of its sale. The next year's policy has its own. */
 export interface NotesOfSale {
-  /** A time, or the first day of cover of a policy that was only entered, or late; empty when it counts in no month. */
+  /** A time, or the first day of cover of a policy that was only entered, listed, or late; empty when it counts in no month. */
   soldAt?: string
   /** The uid of the agent whose client it was then. Read both through `salesOf`. */
   soldBy?: string
@@ -118,7 +118,7 @@ export interface NotesOfSale {
   enteredOn?: string
   /** The day on which a sold policy first became active; empty while it never was. Kept by the server. */
   activeSince?: string
-  /** What the seller had set on the day of the sale, for a policy without a percent of its own. Kept by the server. */
+  /** What the seller had set on the day of the sale. It counts without a percent of the policy's own. Kept by the server. */
   ratesAtSale?: Partial<StawkiProwizji>
   /** He has become a company since. Read it through `isGroupPolicy`. */
   soldToPerson?: boolean

@@ -9,7 +9,7 @@ import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
-import { begunOn, withSalesNoted } from '@/core/policies/sales'
+import { coverDay, withSalesNoted } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { dataIsoZTekstu, listedBirthdate } from '@/core/time/readTimes'
@@ -53,7 +53,7 @@ export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Poli
     lastReview: now.toISOString(),
     isPricedByHead: false,
     policyStatus: 'active',
-    soldAt: begunOn({ startDate }, now),
+    soldAt: coverDay({ startDate }),
     soldBy: owner.uid,
   }
 }

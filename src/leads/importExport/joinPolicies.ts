@@ -12,7 +12,7 @@ import {
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyLikeness'
-import { begunOn, premiumOf, withCorrectedDay } from '@/core/policies/sales'
+import { coverDay, premiumOf, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
@@ -186,7 +186,7 @@ function completedPolicy(
   if (!stored.zPaneluKlienta) return policy
   // What he has told of in his portal was bought here.
   const { zPaneluKlienta: _told, ...bought } = policy
-  return { ...bought, soldAt: begunOn(bought), soldBy: from.soldBy }
+  return { ...bought, soldAt: coverDay(bought), soldBy: from.soldBy }
 }
 
 /** Where the list tells the first day alone, the last one moves with it. */
