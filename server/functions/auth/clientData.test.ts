@@ -1,13 +1,15 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { arrayUnion, documentIdIn, type Path } from '@/core/database/documents'
+import { arrayUnion, documentIdIn, type Path, where } from '@/core/database/documents'
 import {
   auditLogsCollection,
   dataPath,
   leadPath,
   leadsCollection,
+  messagesCollection,
   officeInboundCollection,
 } from '@/core/database/paths'
 import type { LeadFields, LeadLoan } from '@/core/records/lead'
+import type { ChatMessage } from '@/core/records/messages'
 import { allRules } from '../../access/allRules'
 import { rulesFor } from '../../access/rulesFor'
 import { patternSegments } from '../../database/matchesPattern'
@@ -126,6 +128,28 @@ test('forgetting names what else stands at his number, and erases only what was 
   const left = await server.documents.ids([leadsCollection], [documentIdIn(Object.keys(cards))])
   expect(left.toSorted()).toEqual(['brother', 'elsewhere'])
   expect((await server.documents.ids([officeInboundCollection])).toSorted()).toEqual(['ofCard', 'other'])
+})
+
+test("an agent who forgets a client learns nothing of a colleague's card, and the manager hears of it", async () => {
+  const who = { orgId: 'biuro', name: 'Ewa Lis', phone: '601 505 606' }
+  const ofHelper = { agentUid: helper.uid, agentEmail: helper.email }
+  await server.documents.set(leadPath('ewa'), { ...who, agentUid: agent.uid, agentEmail: agent.email })
+  await server.documents.set(leadPath('ewas'), { ...who, ...ofHelper })
+  await server.documents.set(leadPath('husband'), { ...who, name: 'Jan Lis', phone: '601505607', ...ofHelper })
+  const told = async () => {
+    const ofManager = [where('recipientEmail', '==', manager.email), where('leadId', 'in', ['ewa', 'ewas', 'husband'])]
+    return server.documents.list<ChatMessage>(dataPath(messagesCollection), ofManager)
+  }
+
+  const { answer } = await server.call(agent, 'gdprForgetClient', { leadId: 'ewa' })
+  expect(answer).toEqual({ ok: true, success: true })
+  const [message, ...others] = await told()
+  expect(others).toEqual([])
+  expect(message).toMatchObject({ leadId: 'ewas', text: expect.stringContaining('leadId=ewas') })
+  expect(message.text).not.toMatch(/Ewa|Lis/)
+
+  await server.call(manager, 'gdprForgetClient', { leadId: 'ewas' })
+  expect(await told()).toEqual([])
 })
 
 test('the journal names no client whom the office hides from its manager', async () => {

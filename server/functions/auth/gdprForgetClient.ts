@@ -1,16 +1,20 @@
 import { z } from 'zod'
+import type { Stored, Writer } from '@/core/database/documents'
 import { hasExchangeId } from '@/core/leads/marketLeads'
 import { leadPath, officeInboundCollection, userPath } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
-import type { Lead } from '@/core/records/lead'
+import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { warsawToday } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { addAuditEntry, writeAuditEntry } from '../../addAuditEntry'
 import { type MarketPurchase, purchasePath } from '../../exchange/marketRecords'
 import { eraseSellersPart, idWithSeller, noteForgottenByBuyer, officeOfSale } from '../../exchange/sellersPart'
+import { managerOf } from '../../incoming/managerOf'
 import { forgottenClientAction, noteErased, noteForgottenClient } from '../../lifecycle/erasedOnRequest'
 import { eraseClient } from '../../lifecycle/eraseRecords'
-import { say } from '../../say'
+import { say, sayTo } from '../../say'
+import { tellPerson } from '../../tellPerson'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
 import { type Call, serverFunction } from '../frame/serverFunction'
@@ -28,14 +32,36 @@ export default serverFunction({
     const { body } = call
     if ('saleId' in body) return forgetSold(call, body.saleId)
     const lead = await leadFor({ ...call, body }, ownsOrManagesLead)
-    if (body.others?.length) await forgetOthers(call, lead, body.others)
+    const found = await recordsAtContact(call, lead)
+    if (body.others?.length) await forgetOthers(call, found, body.others)
+    const tell = await managerToTell(call, lead, found.ofColleagues)
     // Last, since the others are found by it: after a failure on the way it can be asked for again.
-    await forget(call, lead)
+    await forget(call, lead, tell)
   },
 })
 
-async function forgetOthers(call: Call<'signed-in', unknown>, lead: Lead, chosen: readonly string[]): Promise<void> {
-  const { cards, calls } = await recordsAtContact(call, lead)
+/** Only he may look at a colleague's card, and whoever asked to be forgotten believes that he is. */
+async function managerToTell(
+  { caller, documents, settings }: Call<'signed-in', unknown>,
+  { orgId }: Lead,
+  cards: readonly Stored<LeadIndexRecord>[],
+): Promise<(writer: Writer) => void> {
+  // Nothing leads to a card that is deleted for good but the journal, and nobody writes to him.
+  const waiting = cards.filter(({ isSystemHidden }) => !isSystemHidden)
+  const manager = waiting.length > 0 ? await managerOf(documents, orgId, warsawToday()) : null
+  return (writer) => {
+    for (const { id } of manager ? waiting : []) {
+      const link = `${settings.PUBLIC_URL}/?pushType=NEW_LEAD&leadId=${encodeURIComponent(id)}`
+      tellPerson(writer, manager!.email, sayTo(manager)('server.forgottenElsewhere', { who: caller.email, link }), id)
+    }
+  }
+}
+
+async function forgetOthers(
+  call: Call<'signed-in', unknown>,
+  { cards, calls }: Awaited<ReturnType<typeof recordsAtContact>>,
+  chosen: readonly string[],
+): Promise<void> {
   for (const card of cards) if (chosen.includes(card.id)) await forget(call, card)
   await call.documents.batch((batch) => {
     for (const { id } of calls) {
@@ -46,13 +72,14 @@ async function forgetOthers(call: Call<'signed-in', unknown>, lead: Lead, chosen
   })
 }
 
-async function forget(call: Call<'signed-in', unknown>, lead: Lead): Promise<void> {
+async function forget(call: Call<'signed-in', unknown>, lead: Lead, tell?: (writer: Writer) => void): Promise<void> {
   await eraseClient(call, lead)
   // Whoever has bought back a client whom he had sold kept something of the first time.
   if (hasExchangeId(lead.id)) await eraseClient(call, { id: idWithSeller(lead.id, lead.agentUid) })
   await noteForgottenByBuyer(call, lead.id, lead.purchasedAt)
   await call.documents.batch((batch) => {
     batch.delete(leadPath(lead.id))
+    tell?.(batch)
     noteForgottenClient(batch, lead.id)
     writeAuditEntry(batch, call.caller, {
       type: 'critical',

@@ -12,24 +12,32 @@ import { inPages } from '../../../database/inPages'
 import { atAddresses, atNumber, clientsOf } from '../../../mayReach'
 import type { Call } from '../../frame/serverFunction'
 
+interface AtContact {
+  cards: Stored<LeadIndexRecord>[]
+  calls: Stored<InboundContact>[]
+  /** Cards that the caller may not forget, and must not hear of. */
+  ofColleagues: Stored<LeadIndexRecord>[]
+}
+
 /**
- * What else his office holds under a client's number or address, and the caller may forget: other cards, also those that
- * are deleted for good, and noted calls that belong to no card.
+ * What else his office holds under a client's number or address: other cards, also those that are deleted for good, and
+ * noted calls that belong to no card.
  */
 export async function recordsAtContact(
   { caller, documents }: Pick<Call<'signed-in'>, 'caller' | 'documents'>,
   lead: Lead,
-): Promise<{ cards: Stored<LeadIndexRecord>[]; calls: Stored<InboundContact>[] }> {
+): Promise<AtContact> {
   const phones = phoneKeys(lead.phone)
   const addresses = addressesIn(lead.email)
-  if (phones.length + addresses.length === 0) return { cards: [], calls: [] }
+  if (phones.length + addresses.length === 0) return { cards: [], calls: [], ofColleagues: [] }
 
   const { orgId = '' } = lead
   const isThere = anyOf(...atNumber(lead.phone), ...atAddresses(lead.email))
   const ofOffice = clientsOf({ uid: lead.agentUid || caller.uid, orgId })
   const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [ofOffice, isThere])
 
-  const cards = found.filter((card) => card.id !== lead.id && ownsOrManagesLead(caller, card))
+  const others = found.filter((card) => card.id !== lead.id)
+  const isHisToForget = (card: LeadIndexRecord) => ownsOrManagesLead(caller, card)
 
   const isHis = ({ leadId, fromPhone, fromEmail }: InboundContact) =>
     !leadId &&
@@ -38,7 +46,7 @@ export async function recordsAtContact(
   const calls: Stored<InboundContact>[] = []
   for await (const one of inPages<InboundContact>(documents, [officeInboundCollection], callsFor(caller, orgId)))
     if (isHis(one)) calls.push(one)
-  return { cards, calls }
+  return { cards: others.filter(isHisToForget), calls, ofColleagues: others.filter((card) => !isHisToForget(card)) }
 }
 
 /** Those of an office are its manager's to clear away. Whoever works alone has only his own. */
