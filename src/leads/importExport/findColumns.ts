@@ -105,6 +105,9 @@ export type Cells = Record<Field, string>
 
 const fields = Object.entries(headings).map(([field, lines]) => [field as Field, lines.join(', ').split(', ')] as const)
 
+const wordsOf = (heading: string) => heading.split(' ').sort().join(' ')
+const knownHeadings = new Set(fields.flatMap(([, known]) => known))
+
 /** Some put a title or a date above the headings. */
 const mostLinesAbove = 10
 
@@ -175,6 +178,10 @@ function columnsIn(cells: string[]) {
     free.delete(place)
   }
   for (const [field, known] of fields) for (const heading of known) take(field, (place) => plain[place] === heading)
+  // "Miesięczna składka" is "Składka miesięczna", but "Nazwisko / Nazwa" is another field than "Nazwa / Nazwisko".
+  const words = plain.map((heading) => (knownHeadings.has(heading) ? null : wordsOf(heading)))
+  for (const [field, known] of fields)
+    for (const heading of known) take(field, (place) => words[place] === wordsOf(heading))
   // The template has two headings in its user's language: this one, and that between "Status" and "Źródło".
   take('name', (place) => row[place].endsWith(' Firmy'))
   take('phone', (place) => isOfPhones(plain[place]))

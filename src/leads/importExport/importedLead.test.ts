@@ -62,6 +62,13 @@ test.each(Object.entries(leadCards))(
   },
 )
 
+test('the words of a heading stand in any order, but where another field has just that heading', () => {
+  expect(cellsOf({ 'Nazwisko / Nazwa': 'Kos', 'Polisy nr': 'A 1' })).toMatchObject({ lastName: 'Kos', number: 'A 1' })
+  expect(cellsOf({ 'Nazwa / Nazwisko': 'Jan Kos' })).toMatchObject({ name: 'Jan Kos', lastName: '' })
+  const both = findColumns([['Nazwa / Nazwisko', 'Nazwa / Nazwisko']])!
+  expect(both.cellsOf(['Jan Kos', 'Kos'])).toMatchObject({ name: 'Jan Kos', lastName: '' })
+})
+
 test('a second policy in the same row and further sheets are named', async () => {
   const header = ['Klient', 'TU', 'Nr polisy', 'Składka', 'TU', 'Nr polisy 2', 'Składka', 'Kod OWU']
   expect(findColumns([header])).toMatchObject({
@@ -252,6 +259,8 @@ test.each([
 test.each([
   [{ 'Składka (mies.)': '100,50', Produkt: 'OC' }, '1206'],
   [{ 'Składka mies.': '100' }, '1200'],
+  [{ 'Miesięczna składka': '100' }, '1200'],
+  [{ 'Miesięczna składka': '9', Przypis: '100' }, '100'],
   [{ 'Składka kwartalna': '100', Częstotliwość: 'miesięczna' }, '400'],
   [{ Składka: '100', Częstotliwość: 'półroczna', Produkt: 'Życie' }, '200'],
   [{ Składka: '100', Częstotliwość: 'co 3 miesiące', Produkt: 'Życie' }, '400'],
