@@ -43,8 +43,8 @@ const partsOfBody =
   '<(nog(a|i|ę|ą|ami)|nóg|nodze|ręk(a|i|ę|ą|ami)|ręce|rąk|pal(ec|c…)|kost(ka|ki|kę|ką|ce|ek)|kolan(o|a|em|ie|ach)|' +
   'biodr…|obojczyk…|bark(u|i|iem)?|rami(ę|eni…)|łok(ieć|ci…)|nadgarst…|kręg(i|u|ów|osłup…)|miednic…|nos(a|em)?|szczęk…|' +
   'czaszk…|ud(o|a|em|zie)|piszczel…|podudzi…|przedrami…|stop(a|y|ę|ie)|pięt(a|y|ę)|ząb|zęb(a|y|ów)|koś(ć|ci…)|' +
-  'staw(u|ów)|ścięgn…|więzad…)>'
-const injured = '<((z|po)łama|skręc|zwichn|stłuczon|pęknię|naderwa|zerwan)…'
+  'dło(ń|ni…)|staw(u|ów)|ścięgn…|więzad…)>'
+const injured = '<((z|po)łama|skręc|sparz|zwichn|stłuczon|pęknię|naderwa|zerwan)…'
 /** "Złamane drzewo" and "zapalenie się instalacji" tell of nobody's health. */
 const brokenThings =
   'praw(a|o)>|przepis|zasad|umow|regulamin|hasł|szyfr|zabezpiecz|zakaz|drzew|gałęz|konar|szlaban|maszt|słup|anten|klucz|zamk'
@@ -55,7 +55,11 @@ const sensitiveWords = {
   health:
     `<choruj…, <(za)?chorował…, ${injured}( \\p{L}+){0,2} ${partsOfBody}, ${partsOfBody}( \\p{L}+)? ${injured}, ` +
     `<złama(ni(e|a|u|em|ach)|ń)>(?! (${brokenThings})), <zapaleni(e|a|u|em)>(?! (${burningThings})), biodr…, ` +
-    '<wstrząśnieni…, <zwichn…, <p?oparzeni…, <uraz(u|em|ie|y|ów|ami|ach|owi)?>, <(po)?urazow…, <żeb(ro|ra|er|rach|rami|rem)>(?! (grzejn|kalory|chłodn)), ' +
+    '<wstrząśnieni…, <zwichn…, <p?oparz(eni|on|y)…, <amput…, <krwotok…, <krwawi…, ' +
+    // Walls have it too.
+    `<w gipsie>, <gips(u|em)? (na|z)( \\p{L}+)? ${partsOfBody}, <zagipsowan…( \\p{L}+)? ${partsOfBody}, ` +
+    `${partsOfBody}( \\p{L}+)? <(za)?gips…, ` +
+    '<uraz(u|em|ie|y|ów|ami|ach|owi)?>, <(po)?urazow…, <żeb(ro|ra|er|rach|rami|rem)>(?! (grzejn|kalory|chłodn)), ' +
     '<OIOM(u|ie|em)?>, <SOR(u|ze|em)?>, ' +
     'choroba…, chorob…, <chor(y|a|ego|ej|ym)>, cukrzy…, insulin…, nadciśnieni…, nowotw(o|ó)r…, ' +
     '<rak(a|u|iem|owi)?>, <guz(a|em|y|ów)?>, przerzut(y|ów|ami)>, białacz…, chł?oniak…, chemioterapi…, ' +
