@@ -38,8 +38,20 @@ test.each<[string, Partial<SecretariatDictationResult>]>([
 
 const names =
   'Elżbieta Pytel,Jakub Majewski,Tomasz Lis,Anna Prosińska,Ewelina Maj,Ewa Nowak,Jan Nowak,Jan Kot,Anna Gołąb,' +
-  'Ewa Sowa,Piotr Piątek,Adam Dobry,Hanna Dobra,Zofia Zima'
-const clients = names.split(',').map((name) => ({ id: name, name }))
+  'Ewa Sowa,Piotr Piątek,Adam Dobry,Hanna Dobra,Zofia Zima,Joanna Chojnacka,Hans Müller,Jan Nowak-Bielak'
+const people = names.split(',').map((name) => ({ id: name, name }))
+const firm = (name: string, contactPerson = '') => ({
+  id: name,
+  name,
+  contactPerson,
+  clientType: 'Instytucja' as const,
+})
+const clients = [
+  ...people,
+  firm('Auto-Serwis Sikorski', 'Karol Sikorski'),
+  firm('Transport Majewski sp. z o.o.', 'Jan Kot'),
+  firm('Dom'),
+]
 
 test.each([
   ['Klient pyta o raty', undefined],
@@ -67,9 +79,32 @@ test.each([
   ['Umówić się z Piotrem, piątek 10:00', undefined],
   ['Oddzwonić do Marka Majewskiego', undefined],
   ['Marek, Majewski prosi o polisę', 'Jakub Majewski'],
-  ['Umówić Ewę Nowak i Majewskiego', undefined],
+  ['Umówić Ewę Nowak i Majewskiego', 'Ewa Nowak'],
+  ['Umówić Ewę Nowak i Jakuba Majewskiego', undefined],
+  ['Dzwonił Jan Nowak w sprawie OC na auto', 'Jan Nowak'],
+  ['Dzwonił Adam Chojnacki, numer 501 222 333', undefined],
+  ['Dzwoniła pani Chojnacka', 'Joanna Chojnacka'],
+  ['Dzwonił Hans Mueller', 'Hans Müller'],
+  ['Dzwonił Peter Müller', undefined],
+  ['Dzwoniła Maja Górska', undefined],
+  ['Samochód stoi w serwisie, klient chce OC na auto i polisę na dom', undefined],
+  ['Dzwonili z Auto-Serwisu Sikorski', 'Auto-Serwis Sikorski'],
+  ['Dzwonił Karol Sikorski', 'Auto-Serwis Sikorski'],
+  ['Dzwonił Piotr Sikorski', undefined],
 ])('"%s" names the client %s', (dictated, leadId) => {
   expect(parseSecretariatDictation(dictated, { leads: clients }).leadId).toBe(leadId)
+})
+
+test.each([
+  ['Dzwonił Piotr Sawicki', undefined],
+  ['Dzwoniła Ewa Wrona', undefined],
+  ['Dzwonił Piotr Sawicki, prosi o telefon od Piotra', 'Piotr Wrona'],
+  ['Pytanie do Piotra Nowak prosi o rabat', 'Piotr Wrona'],
+  ['Sprawa do Piotra PZU odmówiło', 'Piotr Wrona'],
+  ['Przekazać panu Wronie', 'Piotr Wrona'],
+])('"%s" is for the adviser %s', (dictated, bossUid) => {
+  const advisers = ['Anna Lis', 'Piotr Wrona'].map((name) => ({ bossUid: name, bossName: name }))
+  expect(parseSecretariatDictation(dictated, { bosses: advisers }).bossUid).toBe(bossUid)
 })
 
 test('of two clients the one with more of the spoken words is meant, and the summary names him', () => {

@@ -1,5 +1,6 @@
 // Reads a whole matter from one dictated sentence, by word lists and without a model.
 import { foldAccents, foldForMatch } from '@/core/texts/foldText'
+import type { Lead } from '@/core/records/lead'
 import type { OfficeTaskPriority, RequestUrgency } from '@/core/records/secretariat'
 import { section } from '@/core/texts/text'
 import { capitalizeFirst } from '@/core/texts/textTools'
@@ -7,20 +8,19 @@ import {
   type AskedKind,
   calmKeywords,
   containsKeyword,
-  findBestPersonMatch,
-  findNamedClient,
   leadInPhrases,
   requestKindBadges,
   requestKindKeywords,
   urgentKeywords,
 } from './requestVocabulary'
+import { findBestPersonMatch, findNamedClient } from './namedPeople'
 
 const inWords = section('sek.dyktowanieSprawy')
 
 interface Context {
   bosses?: readonly { bossUid: string; bossName?: string; bossEmail?: string }[]
   assistants?: readonly { assistantUid: string; assistantName?: string; assistantEmail?: string }[]
-  leads?: readonly { id: string; name?: string }[]
+  leads?: readonly (Pick<Lead, 'id'> & Partial<Pick<Lead, 'name' | 'clientType' | 'contactPerson' | 'managerName'>>)[]
 }
 
 export interface SecretariatDictationResult {

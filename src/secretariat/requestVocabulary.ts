@@ -1,10 +1,6 @@
 // The words of requests and tasks: what the forms offer, how the lists label it, and by what a dictated sentence is known.
 import { CalendarClock, CircleHelp, Info, MailCheck } from 'lucide-react'
 import { foldForMatch } from '@/core/texts/foldText'
-import { isSameName, nameTokens } from '@/core/leads/leadNames'
-import { bestOf } from '@/ui/nameSearch'
-import { everydayNames, type SaidWord, markNames, timesAndNature } from '@/core/people/everydayNames'
-import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
 import { hasMail, hasPush } from '@/core/settings'
 import { translate } from '@/core/texts/text'
@@ -167,70 +163,6 @@ export const leadInPhrases: readonly string[] = [
 
 export function containsKeyword(foldedText: string, phrases: readonly string[]): boolean {
   return phrases.some((phrase) => foldedText.includes(foldForMatch(phrase)))
-}
-
-interface Named {
-  name?: string | null
-  email?: string | null
-}
-
-/** Whose name has the most words in the text, in whatever case; of equals the first. */
-export function findBestPersonMatch<Person extends Named>(text: string, people: readonly Person[] = []): Person | null {
-  const spoken = nameTokens(text)
-  return bestOf(people, (person) => spokenWords(spoken, person).length)?.item ?? null
-}
-
-const asks =
-  /^(?:chce|potrzebuje|rezygnuje|(?:chcia|(?:po)?prosi|(?:za)?pyta|(?:za)?dzwoni|(?:za)?placi|podpisa|napisa|zglosi|odwola|zrezygnowa)(?:la?)?)$/
-const isToldTo = /^(?:(?:do|ode|prze|wy)(?:sl|syl)|odda|odpis|odpowie|powie|podziekuj|przekaz|przypomn)/
-
-/** An owl wants no policy, and nobody writes to a month: "Sowa chce OC", "Gołębiowi wyślij OWU". */
-function isTreatedAsPerson({ said, isFirst }: SaidWord, name: string, next = ''): boolean {
-  if (!isFirst || !timesAndNature.has(name)) return false
-  return said === name ? asks.test(next) : /(?:owi|ie)$/.test(said) && isToldTo.test(next)
-}
-
-/** "Jana Kota" and "Anny Kot", but not "z Piotrem piątek 10:00": a first name and its surname stand in one case. */
-function isFirstNameOf(said: string, surname: string, other: string, firstName: string): boolean {
-  const isUndeclined = firstName.endsWith('a') && !surname.endsWith('a')
-  return (
-    firstName !== surname &&
-    isSameName(other, firstName) &&
-    (isUndeclined || (other === firstName) === (said === surname))
-  )
-}
-
-/** Among so many, a first name alone means nobody, and neither does what several share. Of two who are named, none. */
-export function findNamedClient<Client extends Named>(text: string, clients: readonly Client[] = []): Client | null {
-  const spoken = nameTokens(text)
-  const allWords = markNames(text)
-  const isSaid = (surname: string, names: readonly string[]) =>
-    allWords.some((word, place) => {
-      if (!isSameName(word.said, surname)) return false
-      const next = allWords[place + 1]
-      const beside = [word.isJoined ? allWords[place - 1] : null, next?.isJoined ? next : null].flatMap(
-        (other) => other?.said ?? [],
-      )
-      const isBeside = (known: Iterable<string>) =>
-        beside.some((other) => [...known].some((name) => isFirstNameOf(word.said, surname, other, name)))
-      if (isBeside(names)) return true
-      // "Marka Nowaka" is no Paweł Nowak.
-      if (names.length > 1 && isBeside(commonFirstNames)) return false
-      return !everydayNames.has(surname) || word.isName || isTreatedAsPerson(word, surname, next?.said)
-    })
-  const named = clients.flatMap((client) => {
-    const words = spokenWords(spoken, client)
-    const names = nameTokens(client.name || client.email)
-    return words.some((word) => !commonFirstNames.has(word) && isSaid(word, names)) ? { client, words } : []
-  })
-  const best = bestOf(named, ({ words }) => words.length)?.item
-  const isWithin = ({ words }: (typeof named)[0]) =>
-    words.length < best!.words.length && words.every((word) => best!.words.includes(word))
-  return best && named.every((other) => other === best || isWithin(other)) ? best.client : null
-}
-
-function spokenWords(spoken: readonly string[], { name, email }: Named): string[] {
-  return nameTokens(name || email).filter((word) => spoken.some((said) => isSameName(said, word)))
 }
 
 /** What a form understood of a dictation, for its `SuccessNote`. */

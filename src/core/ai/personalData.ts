@@ -7,6 +7,7 @@ import { foldName } from '../people/nameSpelling'
 import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
 import { type LeadTextField, notNeeded } from '../records/leadTexts'
+import { remembered } from '../texts/remembered'
 import { isSensitive, replaceSensitiveWords } from './aiText'
 import { personalNumbers } from './personalNumbers'
 
@@ -179,13 +180,4 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
   }
 
   return { hide, restore }
-}
-
-function remembered<Answer>(ask: (word: string) => Answer): (word: string) => Answer {
-  const answers = new Map<string, Answer>()
-  return (word) => {
-    const answer = answers.get(word) ?? ask(word)
-    answers.set(word, answer)
-    return answer
-  }
 }

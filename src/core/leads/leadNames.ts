@@ -83,7 +83,6 @@ const changedStems: readonly (readonly [form: RegExp, instead: string])[] = [
 ]
 
 function isDeclined(spoken: string, name: string): boolean {
-  if (spoken[0] !== name[0]) return false
   const isStemWith = (stem: string, endings: string[]) =>
     spoken.startsWith(stem) && endings.includes(spoken.slice(stem.length))
   if (/[iy]$/.test(name))
@@ -123,9 +122,12 @@ function isCaseForm(spoken: string, name: string): boolean {
   return isDeclined(spoken, name) && !surnamesOfCouple(name).includes(spoken)
 }
 
-export const isSameName = inAnySpelling(
-  (spoken, name) => spoken === name || (name.length >= 3 && isCaseForm(spoken, name)),
-)
+const isSameOrCase = inAnySpelling((spoken, name) => spoken === name || (name.length >= 3 && isCaseForm(spoken, name)))
+
+/** The first letter is compared first: of thousands of clients most have another. */
+export function isSameName(spoken: string, name: string): boolean {
+  return spoken[0] === name[0] && isSameOrCase(spoken, name)
+}
 
 const isSimilarName = inAnySpelling((spoken, name) => {
   const shorter = Math.min(spoken.length, name.length)

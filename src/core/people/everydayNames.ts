@@ -31,12 +31,13 @@ export const everydayNames: ReadonlySet<string> = new Set([
 
 /** How a client is spoken of, folded: "pan", "pani", "panu", "Frau". */
 export const titles =
-  /^(?:pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?|herrn?|frau|mrs|monsieur|madame|senora?|signora?|mevrouw|meneer)$/
+  /^(?:pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?|herrn?|frau|mrs?|ms|miss|monsieur|madame|senora?|signor[ae]?|mevrouw|meneer|domnul|doamna|gospodin|gospozha|kyrios|kyria)$/
 
 /** A capital letter behind these makes nobody of a day, a month or a street: "w Piątek", "oferta na Dom", "3 Maja 12". */
 const noNameBehind = /(?:\d|(?<!\p{L})(?:na|po|we?))\s+$/iu
 
 export interface SaidWord {
+  word: string
   /** As `foldName` writes it. */
   said: string
   isCapital: boolean
@@ -55,6 +56,6 @@ export function markNames(text: string): SaidWord[] {
     const isFirst = !/[^\s.!?:]\s*$/.test(before)
     const isTitled = titles.test(foldName(found[place - 1]?.[0]))
     const isName = isTitled || (isCapital && !isFirst && !noNameBehind.test(before))
-    return { said: foldName(word), isCapital, isFirst, isJoined: /\p{L}\s+$/u.test(before), isName }
+    return { word, said: foldName(word), isCapital, isFirst, isJoined: /\p{L}\s+$/u.test(before), isName }
   })
 }

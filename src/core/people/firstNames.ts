@@ -16,8 +16,9 @@ const men = `adam adrian aleksander andrzej antoni arkadiusz artur bartosz bogda
   robert roman ryszard sebastian sławomir stanisław stefan sylwester szymon tadeusz tomasz wacław waldemar wiesław wiktor
   witold władysław włodzimierz wojciech zbigniew zdzisław zenon zygmunt`
 
-/** Of clients from elsewhere. What is a word of Polish too, such as "Inna" or "Sam", is left out. */
-const foreign = `alexander andrea andreas angela anja birgit brigitte christa christian christina christine claudia daniela
+/** Short ones, and those of clients from elsewhere. What is a word of Polish too, such as "Inna" or "Sam", is left out. */
+const others = `maja ola ala iga nadia lena
+  alexander andrea andreas angela anja birgit brigitte christa christian christina christine claudia daniela
   diana dieter dirk doris elisabeth elke erika eva florian franz franziska friedrich gabriele gerda gerhard gertrud gisela
   günter günther hans harald heike heinrich heinz helga helmut herbert hermann hildegard holger horst ingrid jens joachim
   johann johannes jonas jörg josef jürgen jutta karin karl katharina kerstin klaus kurt lars laura lukas manfred manuela
@@ -54,17 +55,18 @@ const polishFirstNames = new Set(`${women} ${men}`.split(/\s+/).flatMap((name) =
 /** In lower case, and in each spelling by which names are compared: people often type without accents. */
 export const commonFirstNames: ReadonlySet<string> = new Set([
   ...polishFirstNames,
-  ...foreign.split(/\s+/).flatMap((name) => [name, foldName(name), ...spellingsOf(foldName(name))]),
+  ...others.split(/\s+/).flatMap((name) => [name, foldName(name), ...spellingsOf(foldName(name))]),
 ])
 
 /** "sp. z o.o.", "S.C." and the like, once their dots are gone. */
-const legalForm = /(?:^|\s)(?:sp|spj|spk|spp|ska|sa|sc|spolka|oo|phu|fhu|puh|pphu|ppuh|fuh|zphu)(?:\s|$)/
+const legalForm =
+  /(?:^|\s)(?:sp|spj|spk|spp|ska|sa|sc|spolka|oo|phu|fhu|puh|pphu|ppuh|fuh|zphu|gmbh|ohg|ltd|llc|plc|inc|sro|kft|srl|sarl|eood|ood)(?:\s|$)/
 
 /** How a firm's name begins, such as "Piekarnia", "Hurtownia" or "Auto-Serwis". No first name does. */
 const trade =
   /^(?:\p{L}+(?:[jlrw]nia|nictwo|izacja|logia)|agencja|apteka|auto|bank|bar|biuro|centrum|firma|fryzjer|fundacja|gabinet|gmina|gospoda|gospodarstwo|grupa|hotel|instytut|kancelaria|karczma|klinika|klub|osp|osrodek|pizzeria|parafia|pensjonat|przedsiebiorstwo|przedszkole|przychodnia|restauracja|salon|serwis|sklep|spoldzielnia|stacja|stowarzyszenie|studio|szkola|tartak|transport|urzad|uslugi|warsztat|wspolnota|zaklad|zespol)(?![\p{L}\d])/u
 
-function isFirm(name: string): boolean {
+export function isFirm(name: string): boolean {
   const folded = foldAccents(name).trim()
   return trade.test(folded) || legalForm.test(folded.replaceAll('.', ''))
 }
