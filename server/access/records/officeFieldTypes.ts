@@ -65,7 +65,7 @@ export const officeFieldTypes: FieldTypes<Organization> = {
     dawneStawkiProwizji: mapOf(number),
     ofertaKlienta: clientOffer,
     apk: needsWatch,
-    ...texts('strukturaId', 'strukturaNazwa', 'apiKey', 'apiKeyKoniec'),
+    ...texts('stawkaProwizjiOd', 'strukturaId', 'strukturaNazwa', 'apiKey', 'apiKeyKoniec'),
   }),
   politykaStruktury: anything,
 }

@@ -34,6 +34,7 @@ const serverFields = [
   'polecajacyWylaczone',
   'polecajacyTylkoMenadzer',
   'dawneStawkiProwizji',
+  'stawkaProwizjiOd',
 ]
 
 export const organizations = rulesFor<Organization>(organizationsCollection, {

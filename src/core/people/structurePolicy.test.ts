@@ -40,7 +40,8 @@ test('a changed commission rate leaves the months that are over as they were', (
   const change = (office: Partial<Organization>, rate: number, day: string) => ({
     ...{ ...office, ...formerRates(office, new Date(day)), stawkaProwizjiBiura: rate },
   })
-  let office: Partial<Organization> = change({}, 15, '2026-05-10')
+  // The first one was a slip.
+  let office: Partial<Organization> = change(change({}, 90, '2026-05-09'), 15, '2026-05-10')
   const rates = (...days: string[]) => days.map((day) => stawkaBiura(office, new Date(day)))
   expect(rates('2025-01-01', '2026-05-31')).toEqual([15, 15])
   office = change(change(office, 18, '2026-09-01'), 20, '2026-09-30')

@@ -172,10 +172,18 @@ export function stawkaBiura(office: Office, then?: Moment): number | null {
   return typeof rate === 'number' && rate >= 0 && rate <= 100 ? rate : null
 }
 
-/** What an office keeps of its rate when that changes: it stays the rate of every month that is over. */
-export function formerRates(office: Office, now: Moment = Date.now()): Pick<Organization, 'dawneStawkiProwizji'> {
-  const rate = stawkaBiura(office)
+/**
+ * What an office notes when its rate changes. The one before stays the rate of every month that is over, unless it was set
+ * in this one: then it was a slip.
+ */
+export function formerRates(
+  office: Office,
+  now: Moment = Date.now(),
+): Pick<Organization, 'dawneStawkiProwizji' | 'stawkaProwizjiOd'> {
+  const [rate, former] = [stawkaBiura(office), office?.dawneStawkiProwizji]
+  const stawkaProwizjiOd = kluczMiesiaca(now)
   const lastMonth = kluczMiesiaca(zakresMiesiaca(now, -1).od)
-  if (rate === null || office?.dawneStawkiProwizji?.[lastMonth] !== undefined) return {}
-  return { dawneStawkiProwizji: { ...office?.dawneStawkiProwizji, [lastMonth]: rate } }
+  const isOfThisMonth = office?.stawkaProwizjiOd === stawkaProwizjiOd || former?.[lastMonth] !== undefined
+  if (rate === null || isOfThisMonth) return { stawkaProwizjiOd }
+  return { stawkaProwizjiOd, dawneStawkiProwizji: { ...former, [lastMonth]: rate } }
 }

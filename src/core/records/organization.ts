@@ -37,6 +37,8 @@ export interface Organization extends OrgAiFlags {
   logoMenuTlo?: string
   /** Percent. */
   stawkaProwizjiBiura?: number
+  /** The month in which it was set ("2026-06"). The server notes it. */
+  stawkaProwizjiOd?: string
   /** Earlier ones, each under the last month in which it counted ("2026-05"). The server notes them. */
   dawneStawkiProwizji?: Record<string, number>
   ofertaKlienta?: OfertaKlienta
