@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  callerPhoneKey,
-  cleanPhone,
-  findLeadByPhone,
-  formatPhone,
-  normalizujTelefonPl,
-  phoneKeys,
-  phoneNumbersIn,
-} from './phoneNumbers'
+import { callerPhoneKey, cleanPhone, formatPhone, normalizujTelefonPl, phoneKeys, phoneNumbersIn } from './phoneNumbers'
 
 test.each([
   ['+48 601 234 567', '601234567', '+48601234567'],
@@ -37,13 +29,6 @@ test.each([
 ])('%s holds the numbers %j', (phone, numbers) => {
   expect(phoneNumbersIn(phone)).toEqual(numbers)
   expect(phoneKeys(phone)).toEqual(numbers.map(callerPhoneKey))
-})
-
-test('a lead is found by his number, with its prefix or without, and not in the trash', () => {
-  const leads = [{ phone: '601234567', deleted: true }, { phone: '601-234-567' }, { phone: '12345' }]
-  expect(findLeadByPhone(leads, '601 234 567')).toBe(leads[1])
-  expect(findLeadByPhone(leads, '+48601234567')).toBe(leads[1])
-  expect(findLeadByPhone(leads, '12345')).toBeNull()
 })
 
 test.each([

@@ -93,20 +93,3 @@ export function mobileIn(phone: Phone): string | null {
 export function numberToText(phone: Phone): string {
   return phoneNumbersIn(phone).find(isPolishMobile) ?? cleanPhone(phone)
 }
-
-interface Reachable {
-  phone?: Phone
-  deleted?: boolean
-}
-
-/** All leads outside the trash with this number; either may carry the country's prefix. */
-export function leadsWithPhone<Lead extends Reachable>(leads: readonly Lead[] = [], phone?: Phone): Lead[] {
-  const keys = phoneKeys(phone)
-  if (keys.length === 0) return []
-  return leads.filter((lead) => !lead.deleted && phoneKeys(lead.phone).some((key) => keys.includes(key)))
-}
-
-/** The first of them. */
-export function findLeadByPhone<Lead extends Reachable>(leads?: readonly Lead[], phone?: Phone): Lead | null {
-  return leadsWithPhone(leads, phone).at(0) ?? null
-}

@@ -12,7 +12,12 @@ test.each([
   ['601234567', { phone: '601234567', deleted: true }, false],
   ['601234567', { phone: '601234567', source: 'DEMO' }, false],
 ])('%s against %o is a duplicate: %s', (phone, lead, isDuplicate) => {
-  expect(findSamePhone([lead], phone) !== undefined).toBe(isDuplicate)
+  expect(findSamePhone([lead], phone, '') !== null).toBe(isDuplicate)
+})
+
+test('of a couple with one number, the one who is typed a second time is named', () => {
+  const couple = ['Marek Zarębski', 'Alicja Zarębska'].map((name) => ({ name, phone: '601234567' }))
+  expect(findSamePhone(couple, '601 234 567', 'Alicja Zarębska')).toBe(couple[1])
 })
 
 const allUsersDisplayList = [{ uid: 'ewa', email: 'Ewa@biuro.pl' }] as Coworker[]

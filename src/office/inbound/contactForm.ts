@@ -1,10 +1,9 @@
-import { leadDisplayName, nameTokens } from '@/core/leads/leadNames'
-import { leadsWithPhone } from '@/core/contact/phoneNumbers'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { findLeadByPhone } from '@/core/leads/leadsByPhone'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
 import { recognitionSummary } from '@/secretariat/requestVocabulary'
-import { bestOf } from '@/ui/nameSearch'
 
 export const emptyContactForm = {
   fromName: '',
@@ -22,11 +21,9 @@ export type ContactForm = typeof emptyContactForm
 
 /** Whoever was named counts before the owner of the number, and of several owners the one who gave his name. */
 export function clientOf({ leadId, fromName, fromPhone, topic }: ContactForm, leads: readonly Lead[]): Lead | null {
-  const owners = leadsWithPhone(leads, fromPhone)
-  // To the letter: "pan Kowalski" is not his wife. A dictation may name him only in what it says of the matter.
-  const said = nameTokens(fromName.trim() ? fromName : topic)
-  const caller = bestOf(owners, (owner) => nameTokens(owner.name).filter((word) => said.includes(word)).length)
-  return leads.find(({ id }) => id === leadId) ?? caller?.item ?? owners.at(0) ?? null
+  // A dictation may name him only in what it says of the matter.
+  const said = fromName.trim() ? fromName : topic
+  return leads.find(({ id }) => id === leadId) ?? findLeadByPhone(leads, fromPhone, said)
 }
 
 /** What was typed stays. Only the name and number of a client go when another one is named. */

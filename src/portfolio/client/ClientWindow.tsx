@@ -40,7 +40,7 @@ export interface ClientWindowActions extends ContactActions, NoteActions {
   /** Asks first; true when the client has left the portfolio. */
   onRemoveFromPortfolio: (leadId: string) => Promise<boolean>
   /** Asks where a client with that number is known. */
-  mayAddWithPhone: (phone: string) => Promise<boolean>
+  mayAddWithPhone: (phone: string, name: string) => Promise<boolean>
   /** To where he was opened. */
   onBack: () => void
 }
@@ -99,7 +99,8 @@ export function ClientWindow(props: Props) {
       setAiToast({ type: 'error', message: translate('sek.SalesSuccessModal.koniecPrzedStartem') })
       return focusFirstError()
     }
-    if (isNew && !(await actions.mayAddWithPhone(form.contact.phone))) return
+    const { phone, name, companyName } = form.contact
+    if (isNew && !(await actions.mayAddWithPhone(phone, name || companyName))) return
     const typed = addPanelEntry(panel, user.email)(form)
     const next = writtenOver(typed)
     const isNext = next.length > 0 && (await isNextPeriod(next))

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { allowsScope, bossNames } from '@/core/people/delegationRules'
-import { findLeadByPhone } from '@/core/contact/phoneNumbers'
+import { findLeadByPhone } from '@/core/leads/leadsByPhone'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
@@ -104,7 +104,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
   const bossName = nameOf(boss)
   const firstContact = isBooked ? { ...contact, time: contact.time || defaultStartTime } : null
   const refusal = firstContact && refusedBooking(coworkers, actorEmail, boss.bossEmail, firstContact)
-  const known = findLeadByPhone(leads, data.phone)
+  const known = findLeadByPhone(leads, data.phone, data.name)
   const input = (name: keyof typeof data) => ({
     value: data[name],
     onChange: (text: string) => setData((all) => ({ ...all, [name]: text })),

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { findLeadByPhone } from './leadsByPhone'
+
+const leads = [
+  { name: 'Adam Lis', phone: '601234567', deleted: true },
+  { name: 'Marek Zarębski', phone: '22 123 45 67, 601-234-567' },
+  { name: 'Alicja Zarębska', phone: '+48 601 234 567' },
+  { name: 'Jörg Weiß', phone: '601234567' },
+  { name: 'Jan Lis', phone: '12345' },
+]
+
+test.each([
+  ['601 234 567', '', 'Marek Zarębski'],
+  ['+48601234567', 'alicja', 'Alicja Zarębska'],
+  ['601234567', 'pani Zarebska', 'Alicja Zarębska'],
+  ['601234567', 'WEISS JOERG', 'Jörg Weiß'],
+  ['601234567', 'Adam Lis', 'Marek Zarębski'],
+  ['12345', 'Jan Lis', undefined],
+])('at %s "%s" is %s', (phone, name, found) => {
+  expect(findLeadByPhone(leads, phone, name)?.name).toBe(found)
+})
