@@ -2,6 +2,7 @@
 import { where } from '@/core/database/documents'
 import { hasGoalIn } from '@/core/people/goalRules'
 import { goalsCollection, usersCollection } from '@/core/database/paths'
+import { isRealOfficeId } from '@/core/people/roles'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
@@ -12,7 +13,8 @@ const endGoals: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
   copyFormat: null,
   async follow({ id: uid, before, after }, tx) {
-    if (!before || before.orgId === after?.orgId) return
+    // Whoever has worked alone leaves nobody: his goals come along.
+    if (!before || !isRealOfficeId(before.orgId) || before.orgId === after?.orgId) return
     const left = { isBlocked: true, blockedAt: before.isBlocked ? before.blockedAt : nowIso() }
     for (const { id, orgId, miesiac } of await tx.list<CelSprzedazy>([goalsCollection], [where('agentUid', '==', uid)]))
       if (orgId === before.orgId && !hasGoalIn(miesiac, left)) tx.delete([goalsCollection, id])

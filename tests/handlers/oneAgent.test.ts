@@ -266,10 +266,11 @@ test.each([
     await (await as(ola)).set(paths.dataPath(paths.devBoardsCollection, paths.soloBoardId(ola.uid)), board)
     const tresc = 'Umowa z {polecajacy}: {wynagrodzenie_zdanie}'
     await server.call(ola, 'polecajacyMenadzer', { akcja: 'zapiszWzorUmowy', tresc })
-    const month = kluczMiesiaca()
-    const goal = { orgId, miesiac: month, typ: 'agent', agentUid: ola.uid, skladka: 5000, ustawil: ola.uid }
-    const goalPath = [paths.goalsCollection, paths.idCeluAgenta(ola.uid, month)]
-    await (await as(ola)).set(goalPath, { ...goal, zaktualizowano: nowIso() })
+    const goal = { orgId, typ: 'agent', agentUid: ola.uid, skladka: 5000, ustawil: ola.uid }
+    const months = [kluczMiesiaca(), isoDateInDays(32).slice(0, 7)]
+    const goalPath = (miesiac: string) => [paths.goalsCollection, paths.idCeluAgenta(ola.uid, miesiac)]
+    for (const miesiac of months)
+      await (await as(ola)).set(goalPath(miesiac), { ...goal, miesiac, zaktualizowano: nowIso() })
 
     const away = { userUid: ola.uid, kind: 'Urlop', to: isoDateInDays(5) }
     const ofSolo = [paths.officeDocumentsCollection, paths.officeKnowledgeCollection, paths.absencesCollection]
@@ -281,7 +282,8 @@ test.each([
     await (await as(owner)).update(paths.userPath(ola.uid), { role: 'Manager Zespołu' })
     await server.jobs.workQueue(new Date())
     const office = (await profile()).orgId!
-    expect(await server.documents.find(goalPath)).toMatchObject({ orgId: office, skladka: 5000 })
+    for (const miesiac of months)
+      expect(await server.documents.find(goalPath(miesiac))).toMatchObject({ orgId: office, skladka: 5000 })
     expect(await server.documents.find(paths.organizationPath(office))).toMatchObject({
       ...{ name: 'Ola Żak', ownerEmail: ola.email, status: 'active', ofertaKlienta: { leasing: true } },
     })
