@@ -1,6 +1,7 @@
+import { userInfo } from 'node:os'
 import { setTimeout as sleep } from 'node:timers/promises'
 import pg from 'pg'
-import { errorMessage } from '@/core/texts/userError'
+import { errorCode, errorMessage } from '@/core/texts/userError'
 import { secretInDataDir } from '../../secrets'
 import type { Settings } from '../../settings'
 import { StartError } from '../../startError'
@@ -95,6 +96,13 @@ async function startInFolder(dataDir: string): Promise<OwnPostgres> {
     return await startOwnPostgres(dataDir, secretInDataDir(dataDir, 'database'))
   } catch (error) {
     if (error instanceof StartError) throw error
+    if (['EACCES', 'EPERM'].includes(errorCode(error)) && process.geteuid?.() !== 0) {
+      const { username } = userInfo()
+      throw new StartError(
+        `The data folder ${dataDir} (DATA_DIR) must belong to ${username}, as whom KELVO runs. ` +
+          `A backup that root has put back needs: sudo chown -R ${username}: '${dataDir}'`,
+      )
+    }
     throw new StartError(`The data folder ${dataDir} (DATA_DIR) cannot be used: ${errorMessage(error)}`)
   }
 }
