@@ -35,10 +35,20 @@ test('a lone active policy counts in the totals', () => {
   })
 })
 
-test('what the client holds elsewhere or has given up is no part of the totals', () => {
+test('an older sale has its premium as the client’s amount, which is only talked about before one', () => {
+  const lead = { amount: '200', policies: [{ id: 'a' }] }
+  expect(portfolioTotals({ ...lead, status: 'Polisa sprzedana' }, prefs)).toMatchObject({
+    premiumTotal: 200,
+    upfront: 100,
+  })
+  expect(portfolioTotals({ ...lead, status: 'Umówiony' }, prefs)).toMatchObject({ premiumTotal: 0, upfront: 0 })
+})
+
+test('what the client holds elsewhere, has given up or no longer has is no part of the totals', () => {
   const told = { id: 'b', premium: '6930', zPaneluKlienta: true }
   const givenUp: Policy = { id: 'c', premium: '500', policyStatus: 'resignation' }
-  expect(portfolioTotals({ policies: [{ id: 'a', premium: '100' }, told, givenUp] }, prefs)).toMatchObject({
+  const ended: Policy = { id: 'd', premium: '900', endDate: isoDateInDays(-1) }
+  expect(portfolioTotals({ policies: [{ id: 'a', premium: '100' }, told, givenUp, ended] }, prefs)).toMatchObject({
     ...{ count: 1, premiumTotal: 100, upfront: 50 },
   })
   expect(estimateCommission(told, { prefs }).amount).toBe(0)

@@ -64,7 +64,8 @@ export function lastSale(lead: LeadFields | null | undefined): Sale | undefined 
 
 /** The year's total. An older sale may hold it as the client's amount alone. */
 export function premiumOf(policy: Policy, lead: LeadFields, bought = boughtPolicies(lead)): number {
-  return readMoney(policy.premium) || (bought.length === 1 ? annualValue(lead) : 0)
+  const isSale = lead.status?.trim() === statusSprzedana && bought.length === 1
+  return readMoney(policy.premium) || (isSale ? annualValue(lead) : 0)
 }
 
 export function boughtPolicies(lead: LeadFields): Policy[] {

@@ -9,6 +9,9 @@ const cover = (premium: number, from: number, more: Policy = {}): Policy => ({
   ...more,
 })
 
+const trip = (premium: number, from: number) =>
+  cover(premium, from, { policyCategory: 'travel', endDate: isoDateInDays(from + 9) })
+
 test.each<[string, Policy[], number]>([
   ['his amount while nobody has entered a policy', [], 700],
   ['also beside what he told of in his portal', [cover(90, -5, { zPaneluKlienta: true })], 700],
@@ -20,6 +23,7 @@ test.each<[string, Policy[], number]>([
     [cover(800, -400), cover(300, -9, { policyStatus: 'resignation' })],
     0,
   ],
+  ['each trip for a year after it', [-500, -300, 20].map((day) => trip(200, day)), 400],
   ['a policy without dates', [{ premium: '1 200', policyCategory: 'life' }, cover(300, -9)], 1500],
 ])('the funnel sums %s', (_what, policies, premium) => {
   expect(forecastOf([withLeadDefaults({ id: 'one', status: 'Polisa sprzedana', amount: 700, policies })])).toBe(premium)

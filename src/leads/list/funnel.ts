@@ -2,13 +2,11 @@
 import { shortMoney } from '@/core/amounts/formatAmounts'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue, hasAnnualAmount } from '@/core/leads/sale'
-import { clientPolicies, isPolicyActiveOn } from '@/core/policies/policies'
-import { renewalsOf } from '@/core/policies/renewals'
-import { boughtPolicies, premiumOf } from '@/core/policies/sales'
+import { paidPolicies } from '@/core/policies/paidPolicies'
+import { boughtPolicies } from '@/core/policies/sales'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Translate } from '@/core/texts/text'
-import { dzisIso } from '@/core/time/today'
 
 /** The columns, from left to right, each with the colour of its upper edge. */
 export const funnelStages: readonly { status: string; edge: string }[] = [
@@ -27,15 +25,8 @@ export function forecastOf(leads: readonly LoadedLead[]): number {
 
 /** What a buyer pays for his policies from here, else what was talked about. */
 export function yearlyValue(lead: LoadedLead): number {
-  const all = boughtPolicies(lead)
-  if (lead.status !== statusSprzedana || all.length === 0) return annualValue(lead)
-  const bought = new Set(all)
-  const today = dzisIso()
-  const renewals = renewalsOf(lead)
-  // Of a policy and its renewal, which is often sold weeks before, only the renewal counts.
-  return clientPolicies(lead)
-    .filter((policy, place) => bought.has(policy) && isPolicyActiveOn(policy, today) && !renewals.has(place))
-    .reduce((sum, policy) => sum + premiumOf(policy, lead, all), 0)
+  if (lead.status !== statusSprzedana || boughtPolicies(lead).length === 0) return annualValue(lead)
+  return paidPolicies(lead).reduce((sum, { premium }) => sum + premium, 0)
 }
 
 export type FunnelColumn = ReturnType<typeof columnsOf>[number]

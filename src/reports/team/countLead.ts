@@ -3,8 +3,7 @@ import { isContact, statusFromHistory } from '@/core/leads/leadHistory'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { normalizujTowarzystwo } from '@/core/policies/insurers'
 import { policiesToRenew } from '@/core/policies/renewals'
-import type { Sale } from '@/core/policies/sales'
-import { readMoney } from '@/core/amounts/readAmounts'
+import { premiumOf, type Sale } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { parsujDate } from '@/core/time/readTimes'
@@ -180,7 +179,7 @@ function countRenewals(
       leadId: lead.id,
       klient: nazwaKlientaZOchrona(lead, ochrona),
       koniec: parsujDate(endDate)!,
-      skladka: readMoney(policy.premium) ?? 0,
+      skladka: premiumOf(policy, lead),
       towarzystwo: policy.insurer ?? '',
       bezKontaktu: isLongAgo(contact ?? -Infinity, 30, periods.teraz),
     })
