@@ -42,6 +42,23 @@ test.each<[Parameters<typeof validateLeadBasics>[0], string | null]>([
   expect(validateLeadBasics(lead)).toBe(message)
 })
 
+test.each([
+  ['Call Mr Kowalski', true],
+  ['Herrn Kowalski anrufen', true],
+  ['Ruf Frau Weiß zurück', true],
+  ['Rückruf Müller', true],
+  ['Zavolat panu Novákovi', true],
+  ['Обади се на Иванов', true],
+  ['Τηλεφώνημα στον Νίκο', true],
+  ['Sună la domnul Popescu', true],
+  ['Berufsunfähigkeit besprechen', false],
+  ['Video call with Mr Kowalski', false],
+  ['Rappel de paiement', false],
+  ['Omówienie OC', false],
+])('"%s" is a call: %s', (topic, isCall) => {
+  expect(kindOfTyped(topic)).toBe(isCall ? '' : 'meeting')
+})
+
 test.each<[Parameters<typeof isMeetingWithClient>[0], isMeeting: boolean, isAgreed: boolean]>([
   [{ topic: 'Spotkanie osobiste' }, true, true],
   [{ topic: 'Podpisanie polisy' }, true, true],

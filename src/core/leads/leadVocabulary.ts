@@ -168,24 +168,35 @@ type Planned = Partial<Pick<LeadMeeting, 'id' | 'kind' | 'topic' | 'source'>>
 
 /** The client is met, and it is no call, task or reminder. Figures, statuses, the history and the calls ask here. */
 export function isMeetingWithClient(item: Planned): boolean {
-  return isAgreedMeeting(item) || (isTyped(item) && /spotkanie/i.test(item.topic ?? ''))
+  return isAgreedMeeting(item) || (/spotkanie/i.test(item.topic ?? '') && isTyped(item))
 }
 
 /** One of which the client is reminded: a word in what somebody typed is not enough for that. */
 export function isAgreedMeeting(item: Planned): boolean {
   const { id = '', kind, topic = '', source } = item
   if (kind) return kind === 'meeting'
-  if (source || namesCall(topic)) return false
+  if (source) return false
   // Older polls and appointments from the office's calendar do not say what they are.
-  if (kind === undefined && /^(?:poll|slot)_/.test(id)) return true
+  if (kind === undefined && /^(?:poll|slot)_/.test(id)) return !namesCall(topic)
   return /^meetingType\.(?:meeting|policySign)/.test(meetingTypeKeys.get(topic) ?? '')
 }
 
 const isTyped = ({ kind, topic = '', source }: Planned) =>
   !kind && !source && !isKnownMeetingType(topic) && !namesCall(topic)
 
-function namesCall(topic: string): boolean {
-  return /telefon|dzwo/i.test(topic)
+/** Of each language that the app speaks, without accents. A video call is a meeting, and "Beruf" no "Anruf". */
+const callWords = new RegExp(
+  [
+    'tele(?:f|ph)|τηλεφ|телеф|dzwo|an(?:zu)?ruf|ruckruf|zuruck(?:zu)?rufen|callback|chiam(?:a|o)|обад|обажд|звън|κλησ|καλεσ',
+    String.raw`(?<!\p{L}|video[ -])(?:phone|call(?:s|ing)?|ruf(?:en?)?|(?:za)?vola(?:t|j|me)?|(?:r)?appeler|appelez?|appel)(?!\p{L})`,
+    String.raw`(?<!\p{L})(?:llam(?:ar?|ada|e)|(?:op|terug)?bel(?:len)?|suna(?:ti)?|apel|(?:fel|vissza)?hiv(?:d|ni|as|om|ja)|ara(?:ma|mak|yin)?)(?!\p{L})`,
+  ].join('|'),
+  'u',
+)
+
+/** "Telefon do pana Nowaka", "Call Mr Nowak", "Herrn Nowak anrufen". */
+export function namesCall(topic: string): boolean {
+  return callWords.test(foldAccents(topic))
 }
 
 /** For an appointment with the client whose topic somebody typed. */

@@ -3,7 +3,7 @@ import { minutaMs, weekdayOfIso } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { isAhead, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
-import { isKnownMeetingType, isMeetingWithClient } from '@/core/leads/leadVocabulary'
+import { isKnownMeetingType, isMeetingWithClient, namesCall } from '@/core/leads/leadVocabulary'
 import { delegationForLead, type LeadWriter } from '@/core/leads/leadPermissions'
 import type { CallEvent, CallResult, HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
@@ -45,7 +45,8 @@ export function meetingAhead(lead: LeadFields, id: string | null, now = new Date
 function isCallTask(meeting: LeadMeeting): boolean {
   const { topic = '', notes } = meeting
   const tellsAll = isKnownMeetingType(topic) && !topic.startsWith('Zadanie')
-  return !isMeetingWithClient(meeting) && /telefon|kontakt|dzwo|ponow/i.test(tellsAll ? topic : `${topic} ${notes}`)
+  const told = tellsAll ? topic : `${topic} ${notes}`
+  return !isMeetingWithClient(meeting) && (namesCall(told) || /kontakt|ponow/i.test(told))
 }
 
 /** What was planned since nobody had answered. */

@@ -2,6 +2,7 @@ import { dataPath, globalCalendarCollection } from '@/core/database/paths'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { hasPassed, meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { leadDisplayName, matchLeadsByName } from '@/core/leads/leadNames'
+import { namesCall } from '@/core/leads/leadVocabulary'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
@@ -62,7 +63,7 @@ export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isCon
   const told = `📅 ${translate('quickCapture.toastCalendar')} — ${title}, ${termText(term)}`
   const line = withCalendar(batch, owner, told, lead)
   if (lead) {
-    const topic = /telefon|zadzwo|rozmow/i.test(title) ? 'Telefon' : 'Spotkanie'
+    const topic = namesCall(title) || /rozmow/i.test(title) ? 'Telefon' : 'Spotkanie'
     const form = { ...emptyMeeting, ...term, topic, notes, reminderMinutes: meetingReminderMinutes }
     const planned = await planForLead(batch, lead.id, withUsualEnd(form))
     batch.stored.push({ name: `${leadDisplayName(lead)}, ${termText(term)}`, planned })

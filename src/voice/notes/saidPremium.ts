@@ -15,8 +15,16 @@ const saidPeriods = [months, years, halfYears, quarters].map((period) => period.
 const anyPeriod = new RegExp(saidPeriods.map((source) => `(${source})`).join('|'), 'gu')
 
 /** "Od przyszłego roku 200 zł" names no yearly premium, so a bare "rok" counts only right behind the figure. */
-const aYear =
-  /^\s*(?:\p{L}+|€)?\s*(?:\/|(?<!\p{L})(?:na|za|w skali|co|per|a|im|pro|par|al|pe|на|το|τον)\s)\s*(?:rok|year|jahr|jaar|ano?(?!\p{L})|година|χρονο)/u
+const yearWord = String.raw`(?:rok|year|jahr|jaar|ano?(?!\p{L})|година|χρονο)`
+const aYear = new RegExp(
+  String.raw`^\s*(?:\p{L}+|€)?\s*(?:\/|(?<!\p{L})(?:na|za|w skali|co|per|a|im|pro|par|al|pe|на|το|τον)\s)\s*${yearWord}`,
+  'u',
+)
+/** "Płaci za rok 1200 zł" */
+const yearBefore = new RegExp(
+  String.raw`(?<!\p{L})(?:na|za|w skali|per|im|pro|par|al|pe|на|το|τον)\s+${yearWord}u?\s+(?:(?:okolo|jakies|etwa|about)\s+)?$`,
+  'u',
+)
 
 const figure = /\d+(?:[\s.,]\d+)*/g
 const clauseEnd = /[.,;!?](?!\d)|\n/
@@ -38,6 +46,7 @@ function timesAYear(words: string, amount: number): number {
       .split(clauseEnd)
     if (aYear.test(behind)) return 1
     const before = text.slice(0, index).split(clauseEnd).at(-1)!
+    if (yearBefore.test(before)) return 1
     // What stands before another figure tells of that one.
     const found = [...behind.matchAll(anyPeriod)][0] ?? (!/\d/.test(before) && [...before.matchAll(anyPeriod)].at(-1))
     if (found) return timesOf(found)
