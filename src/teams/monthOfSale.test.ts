@@ -30,7 +30,7 @@ const ways = {
     const price = { amount: '1000', monthlyAmount: '1000', paymentFrequency: 'annual', durationLabel: '' } as const
     return {
       ...client,
-      ...saleChanges({ ...client, status: 'Nowy' }, { ...policy, ...price }, anna.email, now),
+      ...saleChanges({ ...client, status: 'Nowy' }, { ...policy, ...price }, anna, now),
       history: [],
     }
   },

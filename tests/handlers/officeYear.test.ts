@@ -503,6 +503,14 @@ test('every screen tells what the book of the year tells', async () => {
   delete goals['2026-09']!.Ewa
   await closeMonth('2026-08-31T20:00')
   await handOver('Sowa', 'Jan')
+
+  // What the manager sells to a client before he has an adviser is hers.
+  await arriveAt('2026-09-02T10:00')
+  clients.Wrona = await server.addLead(people.Maria, { name: 'Wrona', agentUid: '', agentEmail: '' })
+  await sell('Maria', 'Wrona', 'liability', 350)
+  await enter('Maria', 'Wrona', 'accident', { premium: '120', startDate: '2026-09-01', policyStatus: 'active' })
+  book.push({ seller: 'Maria', client: 'Wrona', kind: 'accident', day: '2026-09-01', premium: 120, state: 'active' })
+  await handOver('Wrona', 'Jan')
   await closeMonth('2026-09-30T20:00')
 
   // A sale is undone, and a client is archived and comes back.

@@ -53,7 +53,7 @@ async function sell(leadId: string, premium: number, seller = ewa) {
     ...{ durationLabel: '1 rok', strategicNotes: '' },
   }
   const lead = await server.storedLead(leadId)
-  await (await as(seller)).update(paths.leadPath(leadId), saleChanges(lead, sale, seller.email))
+  await (await as(seller)).update(paths.leadPath(leadId), saleChanges(lead, sale, seller))
 }
 
 async function clientsOf(person: TestPerson): Promise<Lead[]> {

@@ -126,16 +126,22 @@ export function mayBeHisPurchase({ soldAt, createdAt }: LeadFields, { startDate 
 
 /**
  * The policies of a client as they are entered. One that is new here was not sold just now: it counts from its first day
- * of cover, or from today when that lies ahead. The first one of a buyer without any may be the one that he bought.
+ * of cover, or from today when that lies ahead. The first one of a buyer without any may be the one that he bought. Where he
+ * has no adviser, it is the sale of whoever enters it.
  */
-export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], now: Moment = Date.now()): Policy[] {
+export function enteredPolicies(
+  lead: LeadFields,
+  policies: readonly Policy[],
+  now: Moment = Date.now(),
+  writer = '',
+): Policy[] {
   const isOfPurchase = (policy: Policy) => lacksNote(policy) && mayBeHisPurchase(lead, policy)
   const missing = lead.status === statusSprzedana && boughtPolicies(lead).length === 0 && policies.find(isOfPurchase)
   const former = formerPolicies(lead, { policies: [...policies] })
   return policies.map((policy) => {
     if (!lacksNote(policy)) return withCorrectedDay(policy, former.get(policy), now)
     const isMissing = policy === missing
-    const soldBy = isMissing ? sellerOfClient(lead) : (lead.agentUid ?? '')
+    const soldBy = isMissing ? sellerOfClient(lead) : lead.agentUid || writer
     const ofSale = isMissing && lead.soldAt !== '' && (lead.soldAt || saleTime(lead))
     if (ofSale) return { ...policy, soldAt: ofSale, soldBy }
     const soldAt = firstDay(policy, now) || (isMissing && lead.soldAt === '' ? '' : localDateKey(now))

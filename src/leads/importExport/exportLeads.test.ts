@@ -40,7 +40,7 @@ function buyerOf(agentUid: string, paymentFrequency: SaleDetails['paymentFrequen
   const policy = { insurer: 'PZU', product: 'Życie', policyNumber: 'A-1', durationLabel: '1 lat(a)' }
   const sale = { ...policy, amount: '602.00', monthlyAmount: '150,50', paymentFrequency } as SaleDetails
   const batch = collectWrites()
-  batch.update(['klienci', agentUid], saleChanges({}, sale, 'ewa@biuro.pl'))
+  batch.update(['klienci', agentUid], saleChanges({}, sale, { uid: 'ewa', email: 'ewa@biuro.pl' }))
   return withLeadDefaults({ ...applyWrite({ agentUid }, batch.writes[0], 0), id: agentUid })
 }
 

@@ -22,7 +22,7 @@ export async function handleConfirmSale(deps: Deps, leadId: string, sale: SaleDe
   const { user, setAiToast } = deps
   let sold: Lead
   try {
-    sold = await storeSale(leadId, sale, user.email)
+    sold = await storeSale(leadId, sale, user)
   } catch (error) {
     console.error('Błąd zapisu sprzedaży:', error)
     setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
@@ -40,7 +40,7 @@ export async function handleConfirmSale(deps: Deps, leadId: string, sale: SaleDe
 }
 
 /** Gives the lead without its history, in which an earlier sale would be taken for this one. */
-function storeSale(leadId: string, sale: SaleDetails, seller: string): Promise<Lead> {
+function storeSale(leadId: string, sale: SaleDetails, seller: SessionUser): Promise<Lead> {
   return runTransaction(db, async (tx) => {
     const stored = await tx.read<Lead>(leadPath(leadId))
     const changes = saleChanges(stored, sale, seller)

@@ -6,6 +6,7 @@ import { whenSold } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
+import type { SessionUser } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 
 const rhythms = {
@@ -16,9 +17,14 @@ const rhythms = {
 } as const
 
 /** What a sale writes on the stored lead. The policies that the client holds already stay his. */
-export function saleChanges(stored: LeadFields, sale: SaleDetails, seller: string, now = new Date()) {
+export function saleChanges(
+  stored: LeadFields,
+  sale: SaleDetails,
+  seller: Pick<SessionUser, 'uid' | 'email'>,
+  now = new Date(),
+) {
   // Without its seller the server would take it for what a colleague had sold him, and nobody had entered.
-  const policy = { ...soldPolicy(sale, now), soldBy: stored.agentUid ?? '' }
+  const policy = { ...soldPolicy(sale, now), soldBy: stored.agentUid || seller.uid }
   const isFirst = clientPolicies(stored).length === 0
   const policyType = [sale.insurer, sale.product].filter(Boolean).join(' - ')
   const text = `🏆 SPRZEDAŻ: ${policyType}. ${premiumText(sale)}. Czas: ${sale.durationLabel}.`
@@ -29,7 +35,7 @@ export function saleChanges(stored: LeadFields, sale: SaleDetails, seller: strin
     premiumType: rhythms[sale.paymentFrequency].premiumType,
     policyType,
     ...(isFirst ? { activePolicy: withPolicyId(policy) } : appendPolicy(stored, policy)),
-    history: arrayUnion(makeHistoryEntry('sold', text, seller, now)),
+    history: arrayUnion(makeHistoryEntry('sold', text, seller.email, now)),
   }
 }
 

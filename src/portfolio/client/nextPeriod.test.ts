@@ -5,6 +5,7 @@ import { type ChangeForm, editPolicy, openClientForm, switchPolicy } from './cli
 import { asNextPolicy, writtenOver } from './nextPeriod'
 import { clientChanges } from './saveClient'
 
+const saver = { email: 'jan@biuro.pl', owner: { uid: 'Jan', email: 'jan@biuro.pl' } }
 const now = new Date('2027-04-20T10:00')
 const claim = { id: 'c', date: '2026-08-01', type: 'Szkoda', amount: '900' }
 const car: Policy = {
@@ -27,7 +28,7 @@ function save(changes: ChangeForm[], stored = client) {
   const form = changes.reduce((form, change) => change(form), openClientForm(client, null))
   const written = writtenOver(form, now)
   const whole = written.reduce((form, policy) => asNextPolicy(policy)(form), form)
-  return clientChanges(whole, stored, 'jan@biuro.pl', now)
+  return clientChanges(whole, stored, saver, now)
 }
 
 test.each<[what: string, stored: Policy, startDate: string, isAsked: boolean]>([
@@ -85,7 +86,7 @@ test('two renewals of one visit are two policies', () => {
   const opened = { ...home, endDate: '2027-04-24', startDate: '2026-04-25' }
   const form = both.reduce((form, change) => change(form), openClientForm({ ...client, policies: [car, opened] }, null))
   const whole = writtenOver(form, now).reduce((form, policy) => asNextPolicy(policy)(form), form)
-  const { fields } = clientChanges(whole, { ...client, policies: [car, opened] }, 'jan@biuro.pl', now)
+  const { fields } = clientChanges(whole, { ...client, policies: [car, opened] }, saver, now)
   expect(fields.policies).toMatchObject([{ number: 'A1' }, { id: 'home' }, { number: 'B2' }, { number: 'B3' }])
   expect(fields.activePolicy?.number).toBe('B3')
 })

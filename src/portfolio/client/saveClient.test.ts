@@ -31,10 +31,12 @@ const client: Lead = {
   activePolicy: home,
 }
 
+const saver = { email: 'ewa@biuro.pl', owner: { uid: 'Ewa', email: 'ewa@biuro.pl' } }
+
 /** One person opens the client and makes his changes; meanwhile the stored record has become another. */
 function save(changes: ChangeForm[], { opened = client, stored = opened }: { opened?: Lead; stored?: Lead } = {}) {
   const form = changes.reduce((now, change) => change(now), openClientForm(opened, null))
-  const { fields, entries } = clientChanges(form, stored, 'ewa@biuro.pl')
+  const { fields, entries } = clientChanges(form, stored, saver)
   return { ...stored, ...fields, policies: fields.policies ?? stored.policies!, written: fields, entries }
 }
 
@@ -177,7 +179,7 @@ test.each<[kind: Lead['clientType'], name: string, birthdate: string | undefined
     changeMembers(([main]) => [{ ...main, isMain: true, birthdate: '1980-05-02' }]),
     addPolicy(),
   ].reduce((now, change) => change(now), openClientForm({ id: 'new', clientType }, null, { isNew: true }))
-  const { fields } = clientChanges(form, { clientType }, 'ewa@biuro.pl')
+  const { fields } = clientChanges(form, { clientType }, saver)
   expect(policyMembers(fields.policies?.[0])[0].name ?? '').toBe(name)
   expect(fields.birthdate).toBe(birthdate)
 })

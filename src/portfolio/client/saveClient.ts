@@ -25,7 +25,7 @@ export interface ClientSaver {
   /** Signs what the save writes into the history. */
   email: string
   orgId?: string | null
-  /** Whose client a new one becomes. */
+  /** Whose client a new one becomes, and whose sale a new policy of one without an adviser. */
   owner: { email: string; uid: string }
 }
 
@@ -46,7 +46,7 @@ export async function saveClient(db: Database, form: ClientForm, saver: ClientSa
       const stored = await tx.read<Lead>(path)
       const others = replacedFields(form, stored)
       if (isNews(others, shown)) return others
-      const { fields, entries: written } = clientChanges(form, stored, saver.email)
+      const { fields, entries: written } = clientChanges(form, stored, saver)
       const replaced = changesEntry(stored, changedContact(form), saver.email)
       const entries = replaced ? [...written, replaced] : written
       const changes = entries.length > 0 ? { ...fields, history: arrayUnion(...entries) } : fields
@@ -58,7 +58,7 @@ export async function saveClient(db: Database, form: ClientForm, saver: ClientSa
 
 function newClient(form: ClientForm, saver: ClientSaver, now = new Date()): LeadFields {
   const { clientType, status, source } = form.lead
-  const { fields, entries } = clientChanges(form, { clientType, status, agentUid: saver.owner.uid }, saver.email, now)
+  const { fields, entries } = clientChanges(form, { clientType, status, agentUid: saver.owner.uid }, saver, now)
   return {
     ...form.contact,
     name: 'Nowy Klient',
@@ -79,12 +79,12 @@ function newClient(form: ClientForm, saver: ClientSaver, now = new Date()): Lead
 export function clientChanges(
   form: ClientForm,
   stored: LeadFields,
-  author: string,
+  saver: ClientSaver,
   now = new Date(),
 ): { fields: LeadFields; entries: HistoryEntry[] } {
   const { name, ...contact } = changedContact(form)
   const birthdate = typedBirthdate(form)
-  const sale = changedSale(form, stored, author, now)
+  const sale = changedSale(form, stored, saver, now)
   return {
     fields: {
       ...contact,
@@ -92,7 +92,7 @@ export function clientChanges(
       ...(birthdate && { birthdate }),
       ...sale.fields,
     },
-    entries: [...form.entries, ...takenOut(form, stored, author, now), ...sale.entries],
+    entries: [...form.entries, ...takenOut(form, stored, saver.email, now), ...sale.entries],
   }
 }
 
@@ -100,14 +100,14 @@ export function clientChanges(
 function changedSale(
   form: ClientForm,
   stored: LeadFields,
-  author: string,
+  saver: ClientSaver,
   now: Date,
 ): ReturnType<typeof clientChanges> {
   const merged = policyChanges(form, stored)
   if (!merged) return { fields: {}, entries: [] }
   const changes = withoutKnown(form, stored, merged)
   const complete = (policy: Policy) => (form.isNew ? withNamedClient(policy, form) : policy)
-  const policies = enteredPolicies(stored, changes.policies.map(complete), now)
+  const policies = enteredPolicies(stored, changes.policies.map(complete), now, saver.owner.uid)
   const active = policyInForce(policies, policies[changes.policies.indexOf(changes.active)], dzisIso(now))
   const isChanged = !sameValue(policies, clientPolicies(stored))
   const isNewSale = isChanged && stored.status !== statusSprzedana && !isBuyerAtExchange(stored)
@@ -122,8 +122,8 @@ function changedSale(
       ...(isNewSale && { status: statusSprzedana, soldAt: nowIso(now) }),
     },
     entries: [
-      ...(isNewSale ? [makeHistoryEntry('sold', saleText(active), author, now)] : []),
-      ...entriesOfNext(form, policies, author, now),
+      ...(isNewSale ? [makeHistoryEntry('sold', saleText(active), saver.email, now)] : []),
+      ...entriesOfNext(form, policies, saver.email, now),
     ],
   }
 }
