@@ -3,6 +3,7 @@ import { whichClaimText } from '@/core/claims/deadlineMirrors'
 import { allOf, where } from '@/core/database/documents'
 import { hardDeadlinesCollection, leadPath, organizationPath, userPath } from '@/core/database/paths'
 import { maskLeadForManager } from '@/core/leads/maskLead'
+import { nazwaLubEmail } from '@/core/people/people'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
@@ -56,21 +57,24 @@ async function deskOf({ documents, now }: Moment, deadline: HardDeadline): Promi
 /** Also the colleague to whom the client is lent; and while nobody of the desk is there, the manager. */
 async function whoHears(moment: Moment, deadline: HardDeadline): Promise<Set<string>> {
   const { documents, now } = moment
-  const { leadId, orgId } = deadline
+  const { ownerUid, leadId } = deadline
   const desk = await deskOf(moment, deadline)
   const lead = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
   const helper = lead && (await helperOf(documents, lead))
   const people = await Promise.all(desk.map((uid) => documents.find<UserProfile>(userPath(uid))))
   const present = await Promise.all(people.map((person) => isThere(documents, person, now)))
+  // The deadline itself may name any office.
+  const { orgId } = lead ?? people.find((person) => person?.id === ownerUid) ?? {}
   const manager = present.includes(true) ? null : await managerOf(documents, orgId, warsawToday(now))
   return new Set([...desk, ...[helper, manager].flatMap((person) => person?.id ?? [])])
 }
 
 /** What it is about may tell of a client's health, or be the adviser's own. */
-async function factsForOthers(documents: Reader, { leadId, ownerName }: HardDeadline, reader: UserProfile | null) {
+async function factsForOthers(documents: Reader, { leadId, ownerUid }: HardDeadline, reader: UserProfile | null) {
+  const owner = ownerUid ? await documents.find<UserProfile>(userPath(ownerUid)) : null
   const lead = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
   const office = await documents.find<Organization>(organizationPath(reader?.orgId ?? ''))
-  return [lead && maskLeadForManager(lead, reader, true, office).name, ownerName]
+  return [lead && maskLeadForManager(lead, reader, true, office).name, nazwaLubEmail(owner)]
 }
 
 export default job<Reminder>({

@@ -174,7 +174,7 @@ test('while nobody of the desk is there, the manager hears when something is due
   const manager = await server.addPerson('manager', { role: 'Manager Zespołu', fcmToken: 'manager' })
   const helper = await server.addPerson('helper', { fcmToken: 'helper' })
   const client = { name: 'Jan Sobol', agentUid: boss.uid, agentEmail: boss.email, orgId: 'biuro' }
-  const deadline = { ownerUid: boss.uid, ownerName: 'Ewa Lis', orgId: 'biuro', title: 'Złamana ręka', status: 'active' }
+  const deadline = { ownerUid: boss.uid, ownerName: 'Dyrektor', orgId: 'inne', title: 'Złamana ręka', status: 'active' }
   const days = ['2031-06-10', '2031-06-11', '2031-06-12', '2031-06-13', '2031-06-16']
   for (const date of days)
     await documents.set(['hard_deadlines', date], { ...deadline, date, steps: [0], leadId: 'due' })
@@ -193,11 +193,11 @@ test('while nobody of the desk is there, the manager hears when something is due
 
   await documents.update(['klienci', 'due'], { isSupportActive: true, supporterEmail: helper.email })
   await documents.set(['absences', 'assistant'], { ...away, userUid: assistant.uid })
-  expect(await told(days[1])).toEqual([...toDesk, 'helper: Jan Sobol, Ewa Lis', 'manager: Jan S.***, Ewa Lis'])
+  expect(await told(days[1])).toEqual([...toDesk, 'helper: Jan Sobol, boss', 'manager: Jan S.***, boss'])
 
   await documents.update(['klienci', 'due'], { isSupportActive: false, secretariatMode: 'private' })
   await documents.update(userPath(boss.uid), { isBlocked: true })
-  expect(await told(days[2])).toEqual(['manager: Jan S.***, Ewa Lis'])
+  expect(await told(days[2])).toEqual(['manager: Jan S.***, boss'])
   await documents.update(userPath(boss.uid), { isBlocked: false })
   expect(await told(days[3])).toEqual(['boss: Złamana ręka'])
 
