@@ -27,6 +27,15 @@ export function eraseAccount(sources: Sources, leaver: Leaver): Promise<void> {
   return endAll(sources, ({ account }) => account, leaver, leaver.uid, collectionFor(leaver), true)
 }
 
+/**
+ * When others have deleted him. All else that was his, such as money, stays for the books; and a backup can still bring him
+ * back.
+ */
+export function eraseWhatWaited(sources: Sources, leaver: Leaver): Promise<void> {
+  const endingOf = ({ account, inHand }: Lifecycle) => (inHand === 'namesNobody' ? 'stay' : account)
+  return endAll(sources, endingOf, leaver, leaver.uid, collectionFor(leaver))
+}
+
 export function eraseOffice(sources: Sources, leaver: Leaver): Promise<void> {
   return endAll(sources, ({ office }) => office, leaver, leaver.uid, collectionFor(leaver), true)
 }
