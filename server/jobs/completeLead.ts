@@ -20,7 +20,7 @@ import { changedFields, recordsIn, withoutFields } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
 import type { Follower, Reader } from '../database/contract'
 import { backFromMarket, leavesMarket } from '../exchange/listLead'
-import { assistantsOf } from '../secretariat/assistantUidsOf'
+import { appointmentsPassedOn } from '../lifecycle/inHand'
 import { job } from './frame/job'
 
 const choicesOfOwner = ['revealedToManager', 'secretariatMode'] as const
@@ -33,10 +33,10 @@ const steps: Step[] = [
   offTheMarket,
   withOneOwner,
   (_, after) => withoutLoanToOwner(after),
-  // They go to the owner who was found.
+  withoutFormerOwnersChoices,
+  // They go to the owner who was found, or stay with whoever serves him.
   withMeetingsHandedOver,
   withHelperAtMeetings,
-  withoutFormerOwnersChoices,
   withStatusBeforeComplaint,
   withAnnualAmount,
   withPremiumOfFirst,
@@ -69,40 +69,23 @@ function withoutLoanToOwner(lead: LeadFields): LeadFields {
   return isLentTo(lead, { email: lead.agentEmail }) ? { ...lead, isSupportActive: false, supporterEmail: '' } : lead
 }
 
+const decidesWhoServesHim = ['agentUid', 'agentEmail', 'supporterEmail', 'isSupportActive', 'secretariatMode'] as const
+
 /** What is still open must neither remind the person who has lost the client, nor be missing in his agent's calendar. */
 async function withMeetingsHandedOver(
   before: LeadFields | null,
   after: LeadFields,
   reader: Reader,
 ): Promise<LeadFields> {
+  if (!before || decidesWhoServesHim.every((name) => sameValue(before[name], after[name]))) return after
   const { agentEmail } = ownerOf(after)
-  const helper = { email: before?.supporterEmail }
+  // They may see him still, as managers do, but no longer look after him.
   const leavers = [
     ownerOf(before).agentEmail !== agentEmail && ownerOf(before).agentEmail,
-    before && isLentTo(before, helper) && !isLentTo(after, helper) && toLowerTrimmed(helper.email),
-    ...(await assistantsLeftBehind(before, after, reader)),
-  ].filter(Boolean)
-  const isLeft = ({ user, completed }: LeadMeeting) => !completed && leavers.includes(toLowerTrimmed(user))
-  if (leavers.length === 0 || !recordsIn(after.meetings).some(isLeft)) return after
-  return {
-    ...after,
-    meetings: after.meetings?.map((meeting) =>
-      meeting && isLeft(meeting) ? { ...meeting, user: agentEmail } : meeting,
-    ),
-  }
-}
-
-/** Those of the former agent who don't serve the new one: what they have planned with the client, they could not do. */
-async function assistantsLeftBehind(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<string[]> {
-  const [former, owner] = [ownerOf(before), ownerOf(after)]
-  const isOthers = ({ user, completed }: LeadMeeting) =>
-    !!user && !completed && ![former.agentEmail, owner.agentEmail].includes(toLowerTrimmed(user))
-  if (!former.agentUid || former.agentUid === owner.agentUid || !recordsIn(after.meetings).some(isOthers)) return []
-  const now = new Date()
-  const serving = owner.agentUid ? await assistantsOf(reader, owner.agentUid, now) : []
-  return (await assistantsOf(reader, former.agentUid, now))
-    .filter(({ assistantUid }) => !serving.some((one) => one.assistantUid === assistantUid))
-    .map(({ assistantEmail }) => assistantEmail)
+    helperOf(before) !== helperOf(after) && helperOf(before),
+  ].filter((email): email is string => !!email)
+  const meetings = await appointmentsPassedOn(reader, after, leavers)
+  return meetings === after.meetings ? after : { ...after, meetings }
 }
 
 function helperOf(lead: LeadFields | null): string {

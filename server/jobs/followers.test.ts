@@ -10,7 +10,6 @@ import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'
 import type { Services } from '../services'
-import freedTasks from './freedTasks'
 import leadIndex from './leadIndex'
 import { leadIndexRecord } from './leadIndex/leadIndexRecord'
 
@@ -237,12 +236,12 @@ test('a new surname stands wherever the person signed with the old one, and nowh
 })
 
 describe('open meetings', () => {
-  const meetings = ['agent', 'manager', 'helper'].map((user) => ({ id: user, date: '2099-01-05', user: mail(user) }))
+  const meetings = ['agent', 'manager', 'partner'].map((user) => ({ id: user, date: '2099-01-05', user: mail(user) }))
   const done = { id: 'done', date: '2026-01-05', user: mail('agent'), completed: true }
-  const lent = { isSupportActive: true, supporterEmail: mail('helper') }
+  const lent = { isSupportActive: true, supporterEmail: mail('partner') }
 
   test.each([
-    ['to a colleague', { agentEmail: mail('colleague') }, ['colleague', 'manager', 'helper', 'agent']],
+    ['to a colleague', { agentEmail: mail('colleague') }, ['colleague', 'manager', 'partner', 'agent']],
     ['back from a helper', { isSupportActive: false, supporterEmail: '' }, ['agent', 'manager', 'agent', 'agent']],
   ])('follow a client who goes %s', async (_, change, owners) => {
     await world.documents.set(pathOf('klienci/busy'), { ...ofAgent, ...lent, meetings: [...meetings, done] })
@@ -250,12 +249,6 @@ describe('open meetings', () => {
     expect(await read('klienci/busy')).toMatchObject({ meetings: owners.map((user) => ({ user: mail(user) })) })
   })
 })
-
-async function part(assistantUid: string) {
-  const payload = { bossUid: 'agent', assistantUid, assistantEmail: mail(assistantUid), assistantName: assistantUid }
-  const services = { documents: world.documents, now: new Date(), payload } as unknown as Services
-  await freedTasks.work?.(services as Parameters<NonNullable<typeof freedTasks.work>>[0])
-}
 
 test('who has called for an adviser waits in his secretariat, and comes to him when the last assistant goes', async () => {
   const call = { orgId: 'biuro', bossUid: 'agent', bossEmail: mail('agent'), fromName: 'Zofia', topic: 'Zalany sufit' }
@@ -268,7 +261,7 @@ test('who has called for an adviser waits in his secretariat, and comes to him w
   const seen = []
   for (const name of assistants) {
     await write(`delegations/agent_${name}`, { status: 'revoked' })
-    await part(name)
+    await world.work('freedTasks')
     seen.push(await outcomes())
   }
   for (const name of assistants) await write(`delegations/agent_${name}`, { status: 'active' })
@@ -292,7 +285,7 @@ test("an assistant's next call goes back to the client's agent when she serves h
   expect([await owner('given'), await owner('kept')]).toEqual([mail('stranger'), mail('assistant')])
 
   await write('delegations/agent_assistant', { status: 'revoked' })
-  await part('assistant')
+  await world.work('freedTasks')
   expect(await owner('kept')).toBe(mail('agent'))
   await write('delegations/agent_assistant', { status: 'active' })
 })

@@ -1,120 +1,118 @@
-// What was in the hands of an assistant who serves an adviser no more is free for his others.
-import { allOf, type Stored, where } from '@/core/database/documents'
+// What somebody had in hand who can't do it any more goes to who is next. `lifecycle/inHand` knows it, record by record.
+import { allOf, anyOf, type Data, type Path, type Transaction, where, type Writer } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
 import {
   dataPath,
   delegationsCollection,
-  officeInboundCollection,
-  officeRecurringCollection,
   leadIndexCollection,
   leadPath,
+  officeInboundCollection,
   officeTasksCollection,
-  panelRequestsCollection,
+  organizationsCollection,
   secretariatRequestsCollection,
   userPath,
   usersCollection,
 } from '@/core/database/paths'
+import { matches } from '@/core/database/query'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
-import type { LeadFields, LeadMeeting } from '@/core/records/lead'
-import type { InboundContact, RecurringTaskTemplate } from '@/core/records/office'
+import type { LeadFields } from '@/core/records/lead'
+import type { InboundContact } from '@/core/records/office'
+import type { Organization } from '@/core/records/organization'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
 import { nowIso } from '@/core/time/today'
-import { recordsIn } from '../access/fields'
-import { actorOf } from '../access/identify'
-import { worksOnLead } from '../access/leads/leadRoles'
-import { ownerOf } from '../access/leads/findOwner'
-import type { StoredRequest } from '../clientPanel/panelRecords'
-import type { Follower } from '../database/contract'
-import type { Services } from '../services'
+import { allRules } from '../access/allRules'
+import { changedFields, recordsIn } from '../access/fields'
+import type { Follower, Reader } from '../database/contract'
+import { patternSegments } from '../database/matchesPattern'
+import { appointmentsPassedOn, namedAgent, passedOn } from '../lifecycle/inHand'
+import type { Lifecycle } from '../lifecycle/lifecycle'
 import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { deskOf } from '../secretariat/desk'
-import { forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../secretariat/orders'
+import { adviserOfOrder, freedOrder, holderOfOrder } from '../secretariat/orders'
+import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
 type FollowerTransaction = Parameters<NonNullable<Follower['follow']>>[1]
 
-async function free(tx: FollowerTransaction, { bossUid, assistantUid, assistantEmail }: Delegation): Promise<void> {
-  const ofAdviser = where('bossUid', '==', bossUid)
-  for (const task of await tx.list<OfficeTask>([officeTasksCollection], [ofAdviser, where('status', '==', 'open')])) {
-    const changes = {
-      ...(task.assistantUid === assistantUid && forWholeSecretariat),
-      ...(task.claimedBy === assistantEmail && unclaimed),
-    }
-    if (Object.keys(changes).length > 0) tx.update([officeTasksCollection, task.id], changes)
-  }
-  const ordered = [ofAdviser, where('assistantUid', '==', assistantUid)]
-  for (const { id } of await tx.list<RecurringTaskTemplate>([officeRecurringCollection], ordered))
-    tx.update([officeRecurringCollection, id], forWholeSecretariat)
+/** Who may be able to do less than before. Without a person, everybody in the office is asked. */
+interface Change {
+  orgId: string
+  /** Only for this adviser. */
+  bossUid?: string
+  person?: { uid: string; email: string; name: string }
 }
 
-type Parted = Pick<Delegation, 'bossUid' | 'assistantUid' | 'assistantEmail' | 'assistantName'>
-type HandingBack = Services & { now: Date; payload: Parted }
+type Work = Services & { now: Date; payload: Change }
 
-function queueHandingBack(
-  tx: FollowerTransaction,
-  { bossUid, assistantUid, assistantEmail, assistantName }: Delegation,
-): void {
-  const parted: Parted = { bossUid, assistantUid, assistantEmail, assistantName }
-  enqueue(tx, 'freedTasks', parted)
+async function passOn(tx: Transaction & Reader, path: Path, lifecycle: Lifecycle, now?: Date): Promise<void> {
+  const record = await tx.find(path)
+  const changes = record ? await passedOn(tx, lifecycle, record, now) : {}
+  if (Object.keys(changes).length > 0) tx.update(path, changes)
+}
+
+/** What comes into somebody's hands who can't do it, such as the answer to an assistant who has left since. */
+const followRecords = allRules.flatMap(({ collection, lifecycle }): Follower[] => {
+  const { inHand } = lifecycle
+  if (typeof inHand === 'string') return []
+  const isOpen = (record: Data | null, id: string) => !!record && matches(inHand.open, record, id)
+  return [
+    {
+      collection,
+      // What lay with somebody who had left before.
+      copyFormat: 1,
+      async follow({ path, id, before, after }, tx) {
+        if (isOpen(after, id) && !isOpen(before, id)) await passOn(tx, path, lifecycle)
+      },
+    },
+  ]
+})
+
+const termsOfAccess = ['status', 'scope', 'intake', 'startsAt', 'expiresAt']
+
+function askAgain(tx: Writer, { orgId, bossUid, assistantUid, assistantEmail, assistantName }: Delegation): void {
+  const person = { uid: assistantUid, email: assistantEmail, name: assistantName }
+  enqueue(tx, 'freedTasks', { orgId, bossUid, person } satisfies Change)
 }
 
 const followDelegations: Follower<Delegation> = {
   collection: delegationsCollection,
-  // Tasks that were left with somebody before they became free.
-  copyFormat: 1,
-  async follow({ before, after }, tx) {
-    const ended = after ?? before
-    if (!ended || after?.status === 'active') return
-    await free(tx, ended)
-    if (before?.status === 'active') queueHandingBack(tx, ended)
+  copyFormat: null,
+  follow({ before, after }, tx) {
+    if (before?.status !== 'active') return
+    if (!after || changedFields(before, after).some((name) => termsOfAccess.includes(name))) askAgain(tx, before)
   },
 }
 
-const adviserFields = (person: Stored<UserProfile>) => ({
-  bossUid: person.id,
-  bossEmail: toLowerTrimmed(person.email),
-  bossName: nazwaLubEmail(person),
-})
+/** Where he works, and as what. */
+const placeOf = (person: UserProfile | null) =>
+  person && !person.isBlocked ? `${officeIdOf(person)} ${person.role}` : null
 
-/** An order may stay with its adviser when its client gets another one. It goes after the client once he has left. */
-async function passOnOrders(tx: FollowerTransaction, bossUid: string): Promise<void> {
-  const open = allOf(where('bossUid', '==', bossUid), where('status', '==', 'open'))
-  for (const order of await tx.list<OfficeTask>([officeTasksCollection], [open])) {
-    const client = order.leadId ? await tx.find<LeadFields>(leadPath(order.leadId)) : null
-    const { agentUid } = ownerOf(client)
-    const adviser = agentUid && agentUid !== bossUid ? await tx.find<UserProfile>(userPath(agentUid)) : null
-    if (!adviser) continue
-    const desk = await deskOf(tx, agentUid, order.orgId)
-    if (!desk.isThere) continue
-    tx.update([officeTasksCollection, order.id], {
-      ...(!desk.isServedBy(holderOfOrder(order)) && freedOrder),
-      ...adviserFields(adviser),
-    })
-  }
+/** Switched off, moved to another office, no manager any more, or gone with his account. */
+const followPeople: Follower<UserProfile> = {
+  collection: `D/${usersCollection}`,
+  copyFormat: null,
+  async follow({ id, before, after }, tx) {
+    const place = placeOf(before)
+    if (!before || !place || place === placeOf(after)) return
+    const served = allOf(where('assistantUid', '==', id), where('status', '==', 'active'))
+    for (const delegation of await tx.list<Delegation>([delegationsCollection], [served])) askAgain(tx, delegation)
+    const person = { uid: id, email: toLowerTrimmed(before.email), name: nazwaLubEmail(before) }
+    enqueue(tx, 'freedTasks', { orgId: officeIdOf(before), person } satisfies Change)
+  },
 }
 
-const officeWhereHeWorks = (person: UserProfile | null) => (person && !person.isBlocked ? officeIdOf(person) : null)
-
-/** Switched off, moved to another office, or gone with his account. */
-const followLeavers: Follower<UserProfile> = {
-  collection: `D/${usersCollection}`,
+/** What clients have planned with somebody who had left before this was looked after. */
+const followOffices: Follower<Organization> = {
+  collection: organizationsCollection,
   copyFormat: 1,
-  async follow({ id, before, after }, tx) {
-    const office = officeWhereHeWorks(before)
-    const hasLeft = before ? office && office !== officeWhereHeWorks(after) : after?.isBlocked
-    if (!hasLeft) return
-    const served = allOf(where('assistantUid', '==', id), where('status', '==', 'active'))
-    for (const delegation of await tx.list<Delegation>([delegationsCollection], [served])) {
-      await free(tx, delegation)
-      queueHandingBack(tx, delegation)
-    }
-    await passOnOrders(tx, id)
+  follow({ id, before }, tx) {
+    if (!before) enqueue(tx, 'freedTasks', { orgId: id } satisfies Change)
   },
 }
 
@@ -135,7 +133,7 @@ const returnHidden: Follower<OfficeTask> = {
     const isBack = giver && desk?.isThere
     tx.update([officeTasksCollection, id], {
       ...(!(isBack && desk.isServedBy(holder)) && freedOrder),
-      ...(isBack && adviserFields(giver)),
+      ...(isBack && namedAgent(adviserOfOrder, giver)),
     })
   },
 }
@@ -149,9 +147,10 @@ async function findGiver(tx: FollowerTransaction, { createdBy, orgId }: OfficeTa
  * While nobody serves him, whoever has called for him stands in a list that nobody opens. So he learns of it himself. In an
  * office that he has left, his colleagues go on with it.
  */
-async function passCallsOn({ documents, now, payload }: HandingBack): Promise<void> {
-  const { bossUid, assistantUid, assistantEmail, assistantName } = payload
-  const office = officeWhereHeWorks(await documents.find<UserProfile>(userPath(bossUid)))
+async function passCallsOn({ documents, now, payload: { bossUid, person } }: Work): Promise<void> {
+  if (!bossUid || !person) return
+  const adviser = await documents.find<UserProfile>(userPath(bossUid))
+  const office = adviser && !adviser.isBlocked && officeIdOf(adviser)
   if (!office || (await assistantsOf(documents, bossUid, now)).length > 0) return
   const waiting = allOf(where('orgId', '==', office), where('bossUid', '==', bossUid), where('outcome', '==', 'open'))
   for (const { id } of await documents.list<InboundContact>([officeInboundCollection], [waiting])) {
@@ -162,7 +161,8 @@ async function passCallsOn({ documents, now, payload }: HandingBack): Promise<vo
       const said = [channel, fromName, fromPhone, fromEmail, topic].filter(Boolean).join(' · ')
       const request = newSecretariatRequest(
         {
-          ...{ orgId, bossUid, bossEmail: bossEmail ?? '', bossName, assistantUid, assistantEmail, assistantName },
+          ...{ orgId, bossUid, bossEmail: bossEmail ?? '', bossName },
+          ...{ assistantUid: person.uid, assistantEmail: person.email, assistantName: person.name },
           ...{ leadId, leadName: leadName || fromName, question: said, kind: 'info' },
         },
         now,
@@ -174,45 +174,47 @@ async function passCallsOn({ documents, now, payload }: HandingBack): Promise<vo
   }
 }
 
-/**
- * What she has planned with his clients, such as another call, would be in nobody's calendar; and what they had asked in
- * their portal, she would go on answering in his name.
- */
-async function handBack({ documents, now, payload }: HandingBack): Promise<void> {
-  const { bossUid, assistantUid: uid, assistantEmail: email } = payload
-  const isHers = ({ user, completed }: LeadMeeting) => !completed && toLowerTrimmed(user) === email
-  const profile = await documents.find<UserProfile>(userPath(uid))
-  const assistant = profile && !profile.isBlocked ? await actorOf({ uid, email }, documents, now) : null
-  // He may have given her access again, or she has one of her own.
-  const isHisAlone = (lead: LeadFields | null): lead is LeadFields =>
-    lead?.agentUid === bossUid && !(assistant && worksOnLead(assistant, lead))
-  const ofAdviser = where('agentUid', '==', bossUid)
-  await forEachMatching<LeadFields>(documents, [leadIndexCollection], ofAdviser, async ({ id, meetings }) => {
-    if (!recordsIn(meetings).some(isHers)) return
-    await documents.transaction(async (tx) => {
-      const lead = await tx.find<LeadFields>(leadPath(id))
-      if (!isHisAlone(lead)) return
-      tx.update(leadPath(id), {
-        meetings: lead.meetings?.map((meeting) =>
-          meeting && isHers(meeting) ? { ...meeting, user: lead.agentEmail } : meeting,
-        ),
-      })
-    })
-  })
-  const handedToHer = [ofAdviser, where('prowadzi.uid', '==', uid)]
-  for (const { id } of await documents.list<StoredRequest>([panelRequestsCollection], handedToHer)) {
-    await documents.transaction(async (tx) => {
-      const request = await tx.find<StoredRequest>([panelRequestsCollection, id])
-      if (request?.prowadzi?.uid !== uid || !isHisAlone(await tx.find<LeadFields>(leadPath(request.leadId)))) return
-      tx.update([panelRequestsCollection, id], { prowadzi: null })
-    })
+/** The record and its client are read within the transaction, who may do what beside it. */
+const readerIn = (tx: Transaction, documents: Reader): Transaction & Reader =>
+  Object.assign(tx, { list: documents.list.bind(documents) })
+
+async function passRecordsOn({ documents, now, payload: { person } }: Work): Promise<void> {
+  if (!person) return
+  for (const { collection, lifecycle } of allRules) {
+    const { inHand } = lifecycle
+    if (typeof inHand === 'string') continue
+    const path = patternSegments(collection)
+    const fields = [inHand.adviser, ...Object.keys(inHand.holders)]
+    const named = anyOf(...fields.map((field) => where(field, 'in', [person.uid, person.email])))
+    for (const id of await documents.ids(path, [allOf(inHand.open, named)])) {
+      await documents.transaction((tx) => passOn(readerIn(tx, documents), [...path, id], lifecycle, now))
+    }
   }
 }
 
-export default job<Parted>({
-  followers: [followDelegations, followLeavers, returnHidden],
-  async work(parting) {
-    await passCallsOn(parting)
-    await handBack(parting)
+/** What she has planned with clients, such as another call, would be in nobody's calendar. */
+async function passAppointmentsOn({ documents, now, payload: { orgId, bossUid, person } }: Work): Promise<void> {
+  const isAsked = ({ agentEmail, meetings }: LeadFields) =>
+    recordsIn(meetings).some(({ user, completed }) => {
+      const holder = toLowerTrimmed(user)
+      return !completed && !!holder && (person ? holder === person.email : holder !== toLowerTrimmed(agentEmail))
+    })
+  const clients = bossUid ? where('agentUid', '==', bossUid) : where('orgId', '==', orgId)
+  await forEachMatching<LeadFields>(documents, [leadIndexCollection], clients, async (listed) => {
+    if (!isAsked(listed)) return
+    await documents.transaction(async (tx) => {
+      const lead = await tx.find<LeadFields>(leadPath(listed.id))
+      const meetings = lead && (await appointmentsPassedOn(readerIn(tx, documents), lead, [], now))
+      if (lead && meetings !== lead.meetings) tx.update(leadPath(listed.id), { meetings })
+    })
+  })
+}
+
+export default job<Change>({
+  followers: [returnHidden, ...followRecords, followDelegations, followPeople, followOffices],
+  async work(change) {
+    await passCallsOn(change)
+    await passRecordsOn(change)
+    await passAppointmentsOn(change)
   },
 })

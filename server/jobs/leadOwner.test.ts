@@ -130,12 +130,13 @@ test.each<[string, (profile: Data) => Data | null]>([
   const profilePath = pathOf('D/users/agent')
   const profile = (await documents.find<Data>(profilePath))!
   await documents.set(pathOf('klienci/followed'), { ...ofAgent, name: 'Anna' })
-  const task = { orgId: 'biuro', ...boss, status: 'open', leadId: 'followed', ...planner }
+  const task = { orgId: 'biuro', ...boss, status: 'open', leadId: 'followed', claimedBy: null, ...planner }
   await documents.set(pathOf('office_tasks/followed'), task)
   await documents.update(pathOf('klienci/followed'), { agentUid: 'colleague' })
   expect(await documents.find(pathOf('office_tasks/followed'))).toMatchObject({ ...boss, ...planner })
   const after = left(profile)
   await (after ? documents.set(profilePath, after) : documents.delete(profilePath))
+  await world.work('freedTasks')
   expect(await documents.find(pathOf('office_tasks/followed'))).toMatchObject({ ...newBoss, ...nobody })
   await documents.set(profilePath, profile)
 })

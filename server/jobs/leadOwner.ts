@@ -10,6 +10,7 @@ import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
 import { patternSegments } from '../database/matchesPattern'
 import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
+import { passedOn } from '../lifecycle/inHand'
 import { goneMark, openMattersOf } from '../lifecycle/lifecycle'
 import { deskOf, wayOfOrder } from '../secretariat/desk'
 import { job } from './frame/job'
@@ -23,7 +24,6 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
   const [from, to] = [await deskOf(tx, former.agentUid, orgId), await deskOf(tx, agentUid, orgId)]
   for (const { collection, lifecycle } of allRules) {
     if (typeof lifecycle.handOver === 'string') continue
-    const { workedOnBy } = lifecycle.handOver
     const { uid, email, name } = lifecycle.handOver.agent
     const matters = openMattersOf(lifecycle)
     const ofFormer = uid ? where(uid, '==', former.agentUid) : where(email!, '==', former.agentEmail)
@@ -33,15 +33,15 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
       const order = matters?.order
       const way = order ? wayOfOrder(order.holder(record as never), from, to) : 'along'
       if (way === 'stays') continue
-      const worker = workedOnBy ? (record[workedOnBy] as { uid?: string } | null | undefined) : null
       tx.update([...path, record.id], {
         ...matters?.anew,
+        // The record still names the former agent: whoever has it in hand for him alone can't go on.
+        ...(!order && (await passedOn(tx, lifecycle, record))),
         ...(way === 'free' && order?.freed),
         orgId,
         ...(uid && { [uid]: agentUid }),
         ...(email && { [email]: agentEmail }),
         ...(name && { [name]: profile ? nazwaLubEmail(profile) : '' }),
-        ...(workedOnBy && worker?.uid && worker.uid === former.agentUid && { [workedOnBy]: null }),
       })
     }
   }

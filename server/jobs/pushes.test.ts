@@ -93,7 +93,7 @@ test("an assistant is reminded of her adviser's client by name, unless he keeps 
   const scope = { calendar: true, notes: false, clients: false, finance: false }
   const serves = { bossUid: agent.uid, assistantUid: assistant.uid, assistantEmail: assistant.email, orgId: 'biuro' }
   await server.documents.set(['delegations', 'assistant'], { ...serves, scope, status: 'active' })
-  const call = { date: `${year}-02-01`, time: '10:00', topic: 'Telefon', user: assistant.email }
+  const call = { date: `${year}-02-01`, time: '10:00', topic: 'Telefon', participants: [assistant.email] }
   for (const [id, secretariatMode] of [
     ['shared', null],
     ['kept', 'private'],
@@ -102,7 +102,8 @@ test("an assistant is reminded of her adviser's client by name, unless he keeps 
   const bodies = (await sentAt('02-01T09:00'))
     .filter(({ type }) => type === 'CALENDAR_REMINDER')
     .map(({ body }) => body)
-  expect(bodies.toSorted()).toEqual(['Jan Sobol: Telefon', 'Zadanie: Telefon'])
+  const toHim = ['Jan Sobol: Telefon', 'Jan Sobol: Telefon']
+  expect(bodies.toSorted()).toEqual([...toHim, 'Jan Sobol: Telefon', 'Zadanie: Telefon'])
   await server.documents.batch((batch) => ['shared', 'kept'].forEach((id) => batch.delete(leadPath(id))))
 })
 

@@ -234,6 +234,7 @@ test('whoever is switched off has no orders in hand, and orders nothing', async 
   }
 
   await documents.update(userPath(assistant.uid), { isBlocked: true })
+  await server.jobs.workQueue()
   expect(await documents.find(['office_tasks', 'hers'])).toMatchObject({ assistantUid: null })
   expect(await documents.find(['office_tasks', 'taken'])).toMatchObject({ claimedBy: null })
   expect(await documents.find(['office_recurring', 'hers'])).toMatchObject({ assistantUid: null })

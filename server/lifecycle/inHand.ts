@@ -13,10 +13,11 @@ import {
 import { matches } from '@/core/database/query'
 import { ownField } from '@/core/database/storedValues'
 import { nazwaLubEmail } from '@/core/people/people'
-import type { LeadFields } from '@/core/records/lead'
+import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import type { Actor } from '../access/actor'
+import { recordsIn } from '../access/fields'
 import { actorOf } from '../access/identify'
 import { ownerOf } from '../access/leads/findOwner'
 import { worksOnLead } from '../access/leads/leadRoles'
@@ -28,7 +29,7 @@ export interface Matter {
   needs: Need
   /** For whom she does it. */
   adviserUid: string
-  /** The client's, or the adviser's. */
+  /** The office to which it belongs. */
   orgId: string
   client: LeadFields | null
 }
@@ -59,6 +60,33 @@ async function findPerson(reader: Reader, holder: string): Promise<Stored<UserPr
   return (await reader.list<UserProfile>(dataPath(usersCollection), [named])).at(0) ?? null
 }
 
+/** A client's appointments: the open ones of `leavers`, and of whoever could not keep them, are his adviser's. */
+export async function appointmentsPassedOn(
+  reader: Reader,
+  client: LeadFields,
+  leavers: readonly string[] = [],
+  now = new Date(),
+): Promise<LeadFields['meetings']> {
+  const { agentUid: adviserUid, agentEmail } = ownerOf(client)
+  const matter: Matter = { needs: 'client', adviserUid, orgId: client.orgId ?? '', client }
+  const holderOf = ({ user, completed }: LeadMeeting) => (completed ? '' : toLowerTrimmed(user))
+  const others = new Set(recordsIn(client.meetings).map(holderOf))
+  for (const own of ['', agentEmail]) others.delete(own)
+  if (others.size === 0) return client.meetings
+  const isOpen = !(await isClosed(reader, matter.orgId))
+  const gone: string[] = []
+  for (const holder of others) {
+    if (leavers.includes(holder) || (isOpen && !(await couldDo(reader, holder, matter, now)))) gone.push(holder)
+  }
+  if (gone.length === 0) return client.meetings
+  return client.meetings?.map((one) => (one && gone.includes(holderOf(one)) ? { ...one, user: agentEmail } : one))
+}
+
+/** Nobody works there any more. */
+async function isClosed(reader: Reader, orgId: string): Promise<boolean> {
+  return !!orgId && (await reader.find<Organization>(organizationPath(orgId)))?.status === 'closed'
+}
+
 type Held = Stored<{ leadId?: string | null; orgId?: string }>
 
 /** What changes in a record when somebody who has it in hand can't do it any more. What is his own stays the adviser's. */
@@ -67,9 +95,8 @@ export async function passedOn(reader: Reader, lifecycle: Lifecycle, record: Hel
   if (typeof inHand === 'string' || !matches(inHand.open, record, record.id)) return {}
   const { leadId, orgId = '' } = record
   const client = leadId ? await reader.find<LeadFields>(leadPath(leadId)) : null
-  const office = await reader.find<Organization>(organizationPath(orgId))
-  // All who worked there have gone, or he was sold on the exchange.
-  if (office?.status === 'closed' || (leadId && !client)) return {}
+  // He was sold on the exchange.
+  if ((leadId && !client) || (await isClosed(reader, orgId))) return {}
   const follows = await followedClient(reader, lifecycle, record, client)
   const adviserUid = String(ownField({ ...record, ...follows }, inHand.adviser) ?? '')
   const matter = { needs: inHand.needs, adviserUid, orgId, client }

@@ -66,8 +66,6 @@ export type AgentFields = Partial<Record<'uid' | 'email' | 'name', string>>
 /** Records that belong to whoever has the client now. */
 interface HeldByAgent {
   agent: AgentFields
-  /** The field with whoever works on it, as `{ uid }`. Where that was the former agent, it is nobody now. */
-  workedOnBy?: string
 }
 
 /** What a client's agent still has to do for him. It also goes and returns with a client who is deleted for good. */

@@ -1,5 +1,8 @@
 import type { OfficeTask } from '@/core/records/secretariat'
 
+/** The fields that name him. */
+export const adviserOfOrder = { uid: 'bossUid', email: 'bossEmail', name: 'bossName' }
+
 export const forWholeSecretariat = { assistantUid: null, assistantEmail: null, assistantName: '' }
 export const unclaimed = { claimedBy: null, claimedByName: '', claimedAt: null }
 

@@ -282,6 +282,7 @@ test('what an assistant had in hand is free for the others once she serves the a
   const addressed = await createOfficeTask(boss.db, { ...order, ...hers })
   const template = await createRecurringTemplate(boss.db, { ...order, ...hers })
   await revokeDelegation(boss.db, boss.uid, leaver.uid, boss.email)
+  await server.jobs.workQueue()
 
   await claimOfficeTask(assistant.db, shared, assistant)
   await claimOfficeTask(assistant.db, addressed, assistant)

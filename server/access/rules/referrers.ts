@@ -152,7 +152,6 @@ export const panelAccess = serverOnly(panelAccessCollection, {
 export const panelRequests = serverOnly(panelRequestsCollection, {
   lifecycle: {
     ...ofPanelClient,
-    handOver: { ...ofPanelClient.handOver, workedOnBy: 'prowadzi' },
     inHand: {
       open: not(field('status').is('zalatwiona')),
       adviser: 'agentUid',

@@ -18,15 +18,13 @@ import type {
 } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { blankedWithClient, ofOffice } from '../../lifecycle/lifecycle'
-import { forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../../secretariat/orders'
+import { adviserOfOrder, forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../../secretariat/orders'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { recordsIn } from '../fields'
 import { flag, flags, listOf, longTexts, number, numbers, oneOf, optional, record, texts } from '../fieldTypes'
 import { worksOnLead } from '../leads/leadRoles'
 import { rulesFor, type Attempt } from '../rulesFor'
-
-const adviser = { uid: 'bossUid', email: 'bossEmail', name: 'bossName' }
 
 const threadFields = ['messages', 'unreadForBoss', 'unreadForAssistant']
 
@@ -54,7 +52,7 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
     ...ofOffice,
     inHand: 'stays',
     handOver: {
-      agent: adviser,
+      agent: adviserOfOrder,
       open: field('status').is('open'),
       anew: { seenAt: null, notifiedAt: null, escalatedAt: null, notifyFailed: null, unreadForBoss: true },
     },
@@ -203,7 +201,7 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
   lifecycle: {
     ...ofOffice,
     handOver: {
-      agent: adviser,
+      agent: adviserOfOrder,
       open: field('status').is('open'),
       order: { holder: holderOfOrder, freed: freedOrder },
     },
@@ -221,8 +219,8 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
       messages: [],
     }),
   },
-  keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'orgId', 'leadId', 'doneBy', 'doneAt'],
-  indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['leadId'], ['doneBy', 'doneAt']],
+  keys: ['bossUid', 'assistantUid', 'claimedBy', 'createdAt', 'status', 'orgId', 'leadId', 'doneBy', 'doneAt'],
+  indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['claimedBy'], ['leadId'], ['doneBy', 'doneAt']],
   read: (me) =>
     anyOf(
       field('bossUid').is(me.uid),

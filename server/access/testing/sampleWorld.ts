@@ -1,11 +1,13 @@
 // Two offices, a structure and one person of every kind, over a real store. A person's uid is his name.
-import { ServerTime, type Data, type Path } from '@/core/database/documents'
+import { ServerTime, type Data, type Path, where } from '@/core/database/documents'
 import { dataPath, systemConfigPath, userPath } from '@/core/database/paths'
 import type { Session } from '../../accounts/session'
 import type { Documents } from '../../database/contract'
 import { openDocumentStore } from '../../database/openDocumentStore'
 import { addPostings } from '../../database/storage/postings'
-import { allFollowers } from '../../jobs/frame/allJobs'
+import { allFollowers, allJobs } from '../../jobs/frame/allJobs'
+import { jobQueueCollection, type QueuedWork } from '../../jobs/frame/enqueue'
+import type { Services } from '../../services'
 import { emptyDatabase } from '../../testing/emptyDatabase'
 import { collectionLayouts } from '../allRules'
 import { callerOf } from '../identify'
@@ -312,7 +314,7 @@ function records(): Record<string, Data> {
     'secretariat_requests/decided': { bossUid: 'agent', assistantUid: 'assistant', status: 'approved', messages: [] },
     'office_tasks/hers': { ...order, assistantUid: 'assistant' },
     'office_tasks/anyones': { ...order, assistantUid: null },
-    'office_tasks/taken': { ...order, assistantUid: null, claimedBy: mail('partner'), seenAt: '2026-01-05' },
+    'office_tasks/taken': { ...order, assistantUid: null, claimedBy: mail('planner'), seenAt: '2026-01-05' },
     'office_recurring/weekly': { bossUid: 'agent', assistantUid: null, active: true },
     'office_documents/form': { orgId: 'biuro', ownerUid: 'agent', status: 'draft' },
     'office_documents/sent': { orgId: 'biuro', ownerUid: 'agent', status: 'sent' },
@@ -395,6 +397,8 @@ export interface SampleWorld {
   documents: Documents
   /** With the rights that the person has at this moment. */
   as(name: string, session?: Partial<Session>): Promise<Documents>
+  /** Does the work that is queued for a job which needs nothing but the documents. */
+  work(job: string): Promise<void>
   close(): Promise<void>
 }
 
@@ -420,6 +424,13 @@ export async function openSampleWorld(): Promise<SampleWorld> {
     documents,
     as: async (name, session) =>
       store.as(await callerOf(sessionOf(name, session), { documents, countSearch: async () => true })),
+    async work(job) {
+      const queued = await documents.list<QueuedWork>([jobQueueCollection], [where('job', '==', job)])
+      for (const { id, payload } of queued) {
+        await documents.delete([jobQueueCollection, id])
+        await allJobs[job].work?.({ ...({ documents } as Services), now: new Date(), payload })
+      }
+    },
     async close() {
       await store.close()
       await database.drop()
