@@ -55,6 +55,11 @@ async function start(args: string[]): Promise<void> {
 
   const outbox = settings.OUTBOX === 'on' ? ': `npm run outbox` shows what would have been.' : '.'
   if (!sendsMail(settings)) console.log(`Without SMTP_URL no e-mail is sent${outbox}`)
+  if (settings.SMTP_URL && !settings.MAIL_FROM) {
+    console.log(
+      'Without MAIL_FROM e-mails name no address of yours: many are refused, and what comes back reaches nobody.',
+    )
+  }
   if (!sendsSms(settings)) console.log(`Without SMS_KEY no SMS is sent${outbox}`)
   if (isLocalAddress(settings.PUBLIC_URL)) {
     console.log(

@@ -1,12 +1,20 @@
 // Sends a message while a person waits, and has its caller say what holds in each case. Queued ones are sent by their job.
 import type { Transaction } from '@/core/database/documents'
 import { errorMessage } from '@/core/texts/userError'
+import type { Documents } from './database/contract'
 import { Refusal } from './functions/frame/Refusal'
 import { enforceThrottle, type Throttle } from './functions/frame/throttle'
+import type { Log } from './log'
 import { type Mail, NotConfigured, ProviderFailure, type Providers } from './providers/contract'
 import { say } from './say'
-import type { Services } from './services'
+import type { Counting } from './sendingLimits'
 import { sendsMail, sendsSms } from './settings'
+
+interface SendingServices extends Counting {
+  documents: Documents
+  log: Log
+  providers: Pick<Providers, 'email' | 'sms'>
+}
 
 interface Text {
   to: string
@@ -35,9 +43,7 @@ export interface Sending<Result> {
 
 /** A refusal that one of the three gives back is thrown once its writes are done. */
 export async function sendNow<Result = void>(
-  services: Pick<Services, 'counters' | 'documents' | 'log' | 'settings'> & {
-    providers: Pick<Providers, 'email' | 'sms'>
-  },
+  services: SendingServices,
   { store, left, unsure, cannot, ...sending }: Sending<Result>,
 ): Promise<Result> {
   const { documents } = services
@@ -52,7 +58,7 @@ export async function sendNow<Result = void>(
 }
 
 async function handOver(
-  services: Parameters<typeof sendNow>[0],
+  services: SendingServices,
   { message, counts = [], mayStayInOutbox }: Pick<Sending<unknown>, 'message' | 'counts' | 'mayStayInOutbox'>,
 ): Promise<{ why: Refusal; mayHaveLeft: boolean } | null> {
   const { counters, log, providers, settings } = services
@@ -88,6 +94,6 @@ function whyNot(channel: keyof typeof wording, error: unknown): Refusal {
   if (error instanceof Refusal) return error
   if (error instanceof NotConfigured) return new Refusal(501, say(absent))
   if (!(error instanceof ProviderFailure)) return new Refusal(500, say('server.ownFault'))
-  if (error.mayHaveLeft) return new Refusal(502, say(unsure))
+  if (error.mayHaveLeft) return new Refusal(502, say(unsure), { mayHaveLeft: true })
   return error.isBusy ? new Refusal(503, say('server.busy')) : new Refusal(502, say(refused))
 }

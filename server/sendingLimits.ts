@@ -1,8 +1,13 @@
 // How much one person may have sent to others in a day, whichever function or job sends it. Campaigns, recruitment and
 // invitations have counts of their own.
 import { msPerDay } from '@/core/time/days'
-import type { Verdict } from './counters'
-import type { Services } from './services'
+import type { Counters, Verdict } from './counters'
+import type { Settings } from './settings'
+
+export interface Counting {
+  counters: Counters
+  settings: Settings
+}
 
 const limits = {
   letters: 'LIMIT_LETTERS_PER_DAY',
@@ -18,15 +23,11 @@ export const sendingBy = (uid: string, kind: Sending) =>
   [[kind, uid], { limit: limits[kind], windowMs: msPerDay }] as const
 
 /** Gives back what could not be sent. */
-export function refundSending({ counters }: Pick<Services, 'counters'>, kind: Sending, uid: string): Promise<void> {
+export function refundSending({ counters }: Pick<Counting, 'counters'>, kind: Sending, uid: string): Promise<void> {
   return counters.refund([kind, uid])
 }
 
 /** Counts one more. */
-export function countSending(
-  { counters, settings }: Pick<Services, 'counters' | 'settings'>,
-  kind: Sending,
-  uid: string,
-): Promise<Verdict> {
+export function countSending({ counters, settings }: Counting, kind: Sending, uid: string): Promise<Verdict> {
   return counters.take([kind, uid], { limit: settings[limits[kind]], windowMs: msPerDay })
 }

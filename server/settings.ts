@@ -87,7 +87,7 @@ const schema = z.object({
     .url({ protocol: /^smtps?$/ })
     .optional()
     .describe('an smtp:// or smtps:// address'),
-  MAIL_FROM: z.email().default('kelvo@kelvo.example').describe('an e-mail address'),
+  MAIL_FROM: z.email().optional().describe('an e-mail address'),
   REGISTRY_KEY: text,
   SEARCH_URL: optionalAddress,
   SEARCH_KEY: text,

@@ -15,7 +15,7 @@ export interface AccountServices {
   secret: string
   /** With the server's own rights. */
   documents: Documents
-  providers: Pick<Providers, 'email'>
+  providers: Pick<Providers, 'email' | 'sms'>
   counters: Counters
   log: Log
 }

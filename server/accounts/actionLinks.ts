@@ -6,7 +6,9 @@ import { authRefusal } from './authRefusal'
 import { demandStrongPassword, findByEmail, findLogin, type Login, replacePassword } from './logins'
 import { replaceAllSessions } from './sessions'
 import { issueTicket, readTicket, spendTicket } from './tickets'
+import { Refusal } from '../functions/frame/Refusal'
 import { say } from '../say'
+import { sendNow } from '../sendNow'
 
 const shortestResetPassword = 8
 
@@ -38,37 +40,46 @@ type Mode = (typeof letters)[keyof typeof letters]['mode']
 const buttonStyle =
   'display:inline-block;padding:12px 20px;border-radius:8px;background:#1e293b;color:#fff;text-decoration:none'
 
+/** Whether it has surely left; refused when it surely has not. The link works in both cases. */
 export async function sendActionLink(
   context: AccountContext,
   letter: keyof typeof letters,
   { uid, email }: Pick<Login, 'uid' | 'email'>,
-): Promise<void> {
+): Promise<'left' | 'unsure'> {
   const { mode, subject, lead, button, ...life } = letters[letter]
   const { ticket } = await issueTicket(context, mode, { uid }, life)
   const link = `${context.settings.PUBLIC_URL}/email-action?mode=${mode}&oobCode=${ticket}`
   const text = (key: string) => escapeHtml(say(key, { email }))
-  await context.providers.email.send({
-    from: 'KELVO',
-    to: email,
-    subject: say(subject),
-    html: `<div style="font:15px/1.5 sans-serif">
+  return sendNow(context, {
+    message: {
+      from: 'KELVO',
+      to: email,
+      subject: say(subject),
+      html: `<div style="font:15px/1.5 sans-serif">
 <p>${text(lead)}</p>
 <p><a href="${link}" style="${buttonStyle}">${text(button)}</a></p>
 <p style="color:#64748b">${text('server.accounts.mailNotAskedFor')}</p>
 </div>`,
-    holdsSecret: true,
+      holdsSecret: true,
+    },
+    mayStayInOutbox: true,
+    left: () => 'left' as const,
+    unsure: () => 'unsure' as const,
+    cannot: (_tx, why) => why,
   })
 }
 
+/** Rejects only when it can be sent once more. */
 export async function sendPasswordLink(context: AccountContext, email: string): Promise<void> {
   const login = await findByEmail(context, email)
   if (login) await sendActionLink(context, 'resetPassword', login)
 }
 
 /** Rejects when the mail cannot be sent. */
-export async function sendInvitation(context: AccountContext, uid: string): Promise<void> {
+export async function sendInvitation(context: AccountContext, uid: string): Promise<'left' | 'unsure'> {
   const login = await findLogin(context, 'id', uid)
-  if (login) await sendActionLink(context, 'invitation', login)
+  if (!login) throw new Refusal(400, say('server.unknownRecord'))
+  return sendActionLink(context, 'invitation', login)
 }
 
 /** Whose link it is. Looking does not use it up: mail gateways open links by themselves. */

@@ -35,8 +35,8 @@ export interface Accounts {
   deleteAccount(uid: string): Promise<void>
   /** Mails a link for setting the password; does nothing for an unknown address. */
   sendPasswordLink(email: string): Promise<void>
-  /** Mails somebody whose account another person has made a link for his password. Rejects when the mail fails. */
-  sendInvitation(uid: string): Promise<void>
+  /** Mails somebody whose account another person has made a link for his password. Rejects when the mail surely fails. */
+  sendInvitation(uid: string): Promise<'left' | 'unsure'>
 
   /** Signs the account in without any proof, and gives the identity token. */
   openSession(uid: string): Promise<string>

@@ -7,6 +7,7 @@ import { newId } from '@/core/database/ids'
 import { userPath } from '@/core/database/paths'
 import type { Caller } from '../access/caller'
 import type { Identify } from '../database/contract'
+import { Refusal } from '../functions/frame/Refusal'
 import { enqueue } from '../jobs/frame/enqueue'
 import { wasUndone } from '../lifecycle/lastRestore'
 import type { AccountContext } from './accountContext'
@@ -32,7 +33,7 @@ import {
 } from './sessions'
 import { signIn, signInWithCode } from './signIn'
 import { provePassword } from './signInLimit'
-import { languageOfCaller } from '../say'
+import { languageOfCaller, say } from '../say'
 
 const hourMs = 3_600_000
 
@@ -165,7 +166,8 @@ function serveActionLinks({ forAnyone, forHolder }: AccountRoutes, context: Acco
   )
   forHolder('email/send-link', nothing, async ({ session }) => {
     await countMail(['confirmation-links-to', session.email], settings.LIMIT_CODES_PER_HOUR)
-    await sendActionLink(context, 'verifyEmail', session)
+    const outcome = await sendActionLink(context, 'verifyEmail', session)
+    if (outcome === 'unsure') throw new Refusal(502, say('server.mailMayHaveLeft'))
   })
   forAnyone('email/confirm', link, ({ body }) => confirmAddress(context, body.oobCode))
 }

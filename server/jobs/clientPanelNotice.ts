@@ -63,10 +63,11 @@ export default job<Notice>({
     }
     await documents.set(claim, { at: nowIso(now) } satisfies Claim)
     const entry = await send(services, payload).catch(async (error: unknown) => {
+      const { isBusy = false, mayHaveLeft = false } = error instanceof ProviderFailure ? error : {}
       // It stays claimed, and so it is told as one that may have gone out.
-      if (error instanceof ProviderFailure && error.mayHaveLeft) throw error
-      await documents.delete(claim)
-      if (account) await refundSending(services, kind, account)
+      if (!mayHaveLeft) await documents.delete(claim)
+      // Sent once more, it counts again.
+      if (account && (isBusy || !mayHaveLeft)) await refundSending(services, kind, account)
       throw error
     })
     await documents.batch((batch) => {

@@ -65,7 +65,7 @@ function isAboutAccount(code: number): boolean {
   return code === 14 || (code > 100 && code !== 200)
 }
 
-export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
+export function mailServer({ SMTP_URL, MAIL_FROM = 'kelvo@kelvo.example' }: Settings): Email | null {
   if (!SMTP_URL) return null
   return {
     async send({ from = 'KELVO', to, replyTo, subject, html, headers, attachments, isQueued }) {

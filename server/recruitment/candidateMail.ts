@@ -7,16 +7,18 @@ import { czyRolaMenadzera } from '@/core/people/roles'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'
 import { translateInto } from '@/core/texts/text'
-import { msPerDay } from '@/core/time/days'
 import { dataPl } from '@/core/time/formatDates'
 import type { Reader } from '../database/contract'
-import { NotConfigured } from '../providers/contract'
+import type { RefusalStatus } from '../functions/frame/Refusal'
+import { perDay } from '../functions/frame/throttle'
+import { sendNow } from '../sendNow'
 import type { Services } from '../services'
-import { sendsMail } from '../settings'
 import { filledTemplate } from './templates'
 
 /** Why a mail did not go out. Screens show it in brackets, unless it has a sentence of its own. */
-export type MailFault = 'brak_oferty' | 'brak_emaila' | 'limit' | 'brak poczty' | 'serwer poczty'
+export type MailFault = 'brak_oferty' | 'brak_emaila' | 'limit' | 'brak poczty' | 'serwer poczty' | 'przerwano'
+
+const faultsByStatus: Partial<Record<RefusalStatus, MailFault>> = { 429: 'limit', 501: 'brak poczty' }
 
 interface Letter {
   subject: string
@@ -47,13 +49,11 @@ export async function mailCandidate(
   candidate: Kandydat,
   { subject, text, termin = '', link, sender, offer: given }: Letter,
 ): Promise<MailFault | null> {
-  const { documents, providers, counters, settings, log } = services
+  const { documents } = services
   const { orgId, email, imie, jezyk = 'pl' } = candidate
   if (!poprawnyEmail(email)) return 'brak_emaila'
   const offer = given ?? (await offerOf(documents, candidate))
   if (!offer) return 'brak_oferty'
-  const rate = { limit: settings.LIMIT_RECRUITMENT_MAILS_PER_DAY, windowMs: msPerDay }
-  if (!(await counters.take(['recruitment-mails', orgId], rate)).isAllowed) return 'limit'
 
   const blanks = {
     imie,
@@ -67,19 +67,19 @@ export async function mailCandidate(
     link && `<p><a href="${escapeHtml(link.address)}">${escapeHtml(link.label)}</a></p>`,
     `<p style="color:#64748b;font-size:12px">${escapeHtml(dataNotice(candidate, offer, jezyk))}</p>`,
   ]
-  try {
-    await providers.email.send({
+  return sendNow<MailFault | null>(services, {
+    message: {
       from: offer.nazwaBiura || 'KELVO',
       to: email,
       replyTo: await whoGetsAnswers(documents, orgId, [offer.utworzyl, sender]),
       subject: filledTemplate(subject, blanks),
       html: `<div style="font:15px/1.5 sans-serif">\n${html.filter(Boolean).join('\n')}\n</div>`,
-    })
-    return sendsMail(settings) ? null : 'brak poczty'
-  } catch (error) {
-    log.warn({ fault: String(error), office: orgId }, 'a mail to a candidate was not sent')
-    return error instanceof NotConfigured ? 'brak poczty' : 'serwer poczty'
-  }
+    },
+    counts: [[['recruitment-mails', orgId], perDay('LIMIT_RECRUITMENT_MAILS_PER_DAY')]],
+    left: () => null,
+    unsure: () => 'przerwano',
+    cannot: (_tx, { status }) => faultsByStatus[status] ?? 'serwer poczty',
+  })
 }
 
 /** Somebody who works in the office now, whatever address the offer names. */

@@ -18,10 +18,9 @@ import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import type { Caller } from '../access/caller'
 import { latestAndOpen } from '../database/latestAndOpen'
-import { enforceThrottle, perDay } from '../functions/frame/throttle'
 import type { Services } from '../services'
 import { correctAddress } from './correctAddress'
-import { addAgent, demandFreeAddress, demandWithinDay, inviteAgent, type NewAgent } from './newAgents'
+import { addAgent, demandFreeAddress, demandInvitation, demandWithinDay, inviteAgent, type NewAgent } from './newAgents'
 import { structureRefusal } from './structureRefusal'
 
 /** As stored. */
@@ -34,8 +33,6 @@ export interface AgentRequest extends Omit<WniosekAgenta, 'id'> {
 }
 
 const mostListed = 200
-const invitationsADay = 5
-
 const requestPath = (id: string) => [agentRequestsCollection, id]
 
 /** The latest, and all that still wait. Newest first; without an office, those of the whole structure. */
@@ -136,7 +133,7 @@ export async function inviteAgain(
   const isUnchanged = profile?.orgId === request.orgId && profile.email === request.email && !profile.isBlocked
   if (!isUnchanged) throw structureRefusal('konto_zmienione')
 
-  await enforceThrottle(services, ['agent-invitations', request.uid], perDay(invitationsADay))
+  await demandInvitation(services, request.uid)
   const { kandydatId } = request
   const candidate = kandydatId && (await services.documents.find<Kandydat>([candidatesCollection, kandydatId]))
   if (candidate) await correctAddress(services, candidate)

@@ -12,11 +12,14 @@ import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/texts/userError'
 import { writeAuditEntry } from '../addAuditEntry'
 import { Refusal } from '../functions/frame/Refusal'
+import { enforceThrottle, perDay } from '../functions/frame/throttle'
 import type { Services } from '../services'
 import { sendsMail } from '../settings'
 import { structureRefusal } from './structureRefusal'
 
 export type NewAgent = Pick<WniosekAgenta, 'imie' | 'nazwisko' | 'email' | 'telefon' | 'orgId'>
+
+const invitationsADay = 5
 
 interface Creator {
   uid: string
@@ -109,12 +112,23 @@ export async function addAgent(
   return { uid, zaproszenie: await inviteAgent(services, uid) }
 }
 
-export async function inviteAgent({ accounts, log, settings }: Services, uid: string): Promise<StanZaproszenia> {
+const invitationsOf = (uid: string) => ['agent-invitations', uid]
+
+/** Before he is invited once more. */
+export function demandInvitation(services: Services, uid: string): Promise<void> {
+  return enforceThrottle(services, invitationsOf(uid), perDay(invitationsADay))
+}
+
+export async function inviteAgent(
+  { accounts, counters, log, settings }: Services,
+  uid: string,
+): Promise<StanZaproszenia> {
   try {
-    await accounts.sendInvitation(uid)
+    if ((await accounts.sendInvitation(uid)) === 'unsure') return 'niepewne'
     return sendsMail(settings) ? 'wyslane' : 'blad'
   } catch (error) {
     log.warn({ fault: errorMessage(error), uid }, 'invitation failed')
+    await counters.refund(invitationsOf(uid))
     return 'blad'
   }
 }

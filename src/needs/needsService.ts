@@ -13,6 +13,8 @@ export interface NeedsAnswer {
   wersja: number
   wysylka: { kanal: 'email' | 'papier'; adres: string }
   bladMaila: string
+  /** The line broke while the mail was handed over. */
+  mayHaveLeft: boolean
   nazwa: string
   pdfBase64: string
   adres: string

@@ -41,6 +41,9 @@ const mailTexts: Record<MailTone, [krotko: string, opis: string]> = {
   brak: ['sek.rekrutacja.mail_brak_krotko', 'sek.rekrutacja.mail_brak_opis'],
 }
 
+/** It may have gone out all the same. */
+const brokenOff = ['sek.rekrutacja.mail_niepewny_krotko', 'server.mailMayHaveLeft']
+
 export interface StatusMaila {
   ton: MailTone
   krotko: string
@@ -55,7 +58,7 @@ export function opisEmailaPotwierdzenia(
   const ton = mailTone(candidate)
   if (!ton) return null
   const { kod, kiedy = '' } = candidate.emailPotwierdzenie ?? {}
-  const [krotko, opis] = mailTexts[ton]
+  const [krotko, opis] = kod === 'przerwano' ? brokenOff : mailTexts[ton]
   return {
     ton,
     krotko: translate(krotko),

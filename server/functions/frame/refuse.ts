@@ -23,7 +23,6 @@ function asRefusal(error: unknown): Refusal {
   if (error instanceof UserError) return new Refusal(400, error.message)
   if (error instanceof NotConfigured) return new Refusal(501, say('server.notConfigured'))
   if (error instanceof ProviderFailure) {
-    if (error.mayHaveLeft) return new Refusal(502, say('server.mailMayHaveLeft'))
     return error.isBusy ? new Refusal(503, say('server.busy')) : new Refusal(502, say('server.outsideFailed'))
   }
   if (isAboutValues(error)) return new Refusal(400, say('server.wrongInput'))

@@ -26,7 +26,6 @@ const functions = {
   broken: failingWith(new Error('Kowalski 601234567')),
   unconfigured: failingWith(new NotConfigured()),
   busy: failingWith(new ProviderFailure('AI: 529', true)),
-  cut: failingWith(new ProviderFailure('e-mail: Connection closed', false, true)),
 } as Record<string, ServerFunction>
 
 /** Ends when it is told to. */
@@ -101,10 +100,6 @@ test.each<[string, string, number, (object | string)?]>([
 ])('%s calling %s gets %i', async (who, name, status, body) => {
   const response = await call(who, name, body)
   expect([response.statusCode, response.json().ok]).toEqual([status, status === 200])
-})
-
-test('nobody is asked to repeat a mail that may have gone out', async () => {
-  expect((await call('nobody', 'cut')).json().error).toContain('mógł już wyjść')
 })
 
 test.each([

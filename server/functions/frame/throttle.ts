@@ -1,7 +1,6 @@
 import type { Verdict } from '../../counters'
 import { say } from '../../say'
-import { countSending, type Sending } from '../../sendingLimits'
-import type { Services } from '../../services'
+import type { Counting } from '../../sendingLimits'
 import type { Settings } from '../../settings'
 import { Refusal } from './Refusal'
 
@@ -25,7 +24,7 @@ export function perDay(limit: Limit): Throttle {
 
 /** Counts one use under the key, or as many as told, and refuses with 429 beyond the limit. */
 export async function enforceThrottle(
-  { counters, settings }: Pick<Services, 'counters' | 'settings'>,
+  { counters, settings }: Counting,
   key: readonly string[],
   { limit, windowMs }: Throttle,
   count?: number,
@@ -36,20 +35,12 @@ export async function enforceThrottle(
 
 /** So soon after the last time there is no limit to speak of, only some seconds to wait. */
 export async function enforcePause(
-  { counters }: Pick<Services, 'counters'>,
+  { counters }: Pick<Counting, 'counters'>,
   key: readonly string[],
   windowMs: number,
 ): Promise<void> {
   const { isAllowed, retryAfterSeconds } = await counters.take(key, { limit: 1, windowMs })
   if (!isAllowed) throw new Refusal(429, say('server.pause', { n: retryAfterSeconds }), { retryAfterSeconds })
-}
-
-/** For what a function sends by itself: it counts with what the caller has sent by others. */
-export async function enforceSendingLimit(
-  call: Pick<Services, 'counters' | 'settings'> & { caller: { uid: string } },
-  kind: Sending,
-): Promise<void> {
-  refuseBeyond(await countSending(call, kind, call.caller.uid))
 }
 
 function refuseBeyond({ isAllowed, retryAfterSeconds }: Verdict): void {

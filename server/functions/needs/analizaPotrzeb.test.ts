@@ -5,10 +5,8 @@ import { newId } from '@/core/database/ids'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { leadPath, needsAnalysesCollection, supportAccessCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
-import { applyPublicSettings } from '@/core/settings'
 import { warsawToday } from '@/core/time/today'
-import type { Mail } from '../../providers/contract'
-import { publicSettingsOf } from '../../settings'
+import { type Mail, ProviderFailure } from '../../providers/contract'
 import { say } from '../../say'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -33,7 +31,7 @@ const dane = {
 beforeAll(async () => {
   const email = {
     async send(mail: Mail) {
-      if (isMailDown) throw new Error('down')
+      if (isMailDown) throw new ProviderFailure('down')
       return String(mails.push(mail))
     },
   }
@@ -107,9 +105,9 @@ test('a mail that fails keeps the version, which counts as sent only once it has
 })
 
 test('without mail nothing counts as mailed, and a print that was handed over can be noted', async () => {
-  applyPublicSettings(publicSettingsOf({ ...server.settings, TEST_PROVIDERS: false, SMTP_URL: undefined }))
+  server.settings.TEST_PROVIDERS = false
   const { id, bladMaila } = await approve()
-  applyPublicSettings(publicSettingsOf(server.settings))
+  server.settings.TEST_PROVIDERS = true
   expect(bladMaila).toBe('Ten serwer nie wysyła poczty.')
   expect(await summary()).toMatchObject({ wersja: 4, poprzednie: [{ wersja: 3 }, { wersja: 2 }, { wersja: 1 }] })
   expect((await summary())?.wyslano).toBeUndefined()

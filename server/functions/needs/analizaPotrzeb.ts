@@ -36,7 +36,9 @@ export default serverFunction({
     if (!version) throw new Refusal(400, say('server.unknownRecord'))
     const lead = await leadFor({ ...call, body: version }, ownsOrManagesLead)
     if (body.akcja === 'wyslij') return sendVersion(call, lead, version)
-    if (body.akcja === 'papier') return noteDelivery(documents, version.id, { kanal: 'papier', kiedy: nowIso() })
+    if (body.akcja === 'papier') {
+      return documents.batch((batch) => noteDelivery(batch, version.id, { kanal: 'papier', kiedy: nowIso() }))
+    }
     return { nazwa: needsFileName(version), pdfBase64: (await needsPdf(version)).toString('base64') }
   },
 })

@@ -16,4 +16,5 @@ export interface WniosekAgenta {
   zaproszenie?: { stan: StanZaproszenia; kiedy: string }
 }
 
-export type StanZaproszenia = 'wyslane' | 'blad'
+/** "niepewne" when the line broke while it was handed over. */
+export type StanZaproszenia = 'wyslane' | 'blad' | 'niepewne'

@@ -1,3 +1,5 @@
+import type { StanZaproszenia } from './agentRequest'
+
 export type EtapRekrutacji = 'nowy' | 'kontakt' | 'rozmowa' | 'decyzja' | 'przyjety' | 'odrzucony' | 'rezygnacja'
 
 /** Somebody who wants to work in the office. The server makes the record; managers move it through the stages. */
@@ -116,7 +118,7 @@ export interface KontoAgenta {
   kto: string
   /** He already worked in the office, and the card was only joined to his account. */
   istnialo?: boolean
-  zaproszenie?: { stan: 'wyslane' | 'blad'; kiedy: string; kod?: string }
+  zaproszenie?: { stan: StanZaproszenia; kiedy: string; kod?: string }
 }
 
 export interface PolecenieKandydata {

@@ -23,6 +23,7 @@ export const bledyRekrutacji: Record<string, string> = {
   juz_odrzucony: 'sek.PanelRekrutacja.tenKandydatJestJuzOdrzucony',
   juz_zgloszony: 'sek.agenciStruktury.bladJuzZgloszony',
   tylko_dyrektor: 'sek.agenciStruktury.bladTylkoDyrektor',
+  przerwano: 'server.mailMayHaveLeft',
   konto_wylaczone: 'sek.PanelRekrutacja.kontoJestWylaczone',
   konto_zmienione: 'sek.PanelRekrutacja.kontoTejOsobyZmieniloSieInny',
 }

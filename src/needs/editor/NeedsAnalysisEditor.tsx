@@ -281,7 +281,7 @@ function Delivery({ form, email, change }: DeliveryProps) {
 
 function Done({ approved, fail }: { approved: Approved; fail: (message: string) => void }) {
   const { t } = useText('sek.AnalizaPotrzeb')
-  const { id = '', wersja = 0, wysylka, bladMaila, form } = approved
+  const { id = '', wersja = 0, wysylka, bladMaila, mayHaveLeft, form } = approved
   const reminders = countDatedFutureNeeds(form)
   const remindersText = polishPlural(reminders, 'przypomnienieJedno', 'przypomnieniaWiele', 'przypomnienWiele')
 
@@ -298,7 +298,8 @@ function Done({ approved, fail }: { approved: Approved; fail: (message: string) 
       </Banner>
       {bladMaila && (
         <Banner tone="warning">
-          {hasMail ? t('mailNieWyszedlBlad', { blad: bladMaila }) : t('bezPocztyWreczWydruk')}
+          {mayHaveLeft && bladMaila}
+          {!mayHaveLeft && (hasMail ? t('mailNieWyszedlBlad', { blad: bladMaila }) : t('bezPocztyWreczWydruk'))}
         </Banner>
       )}
       <Button icon={Download} onClick={download}>

@@ -65,7 +65,8 @@ export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Pr
       niepotrzebne: t('taOsobaJuzMaKontoW'),
     }
     const sentence = outcomes[zaproszenie ?? '']
-    const failed = hasMail ? t('kontoGotoweAleEMailZ', { a: kod || t('slowoBlad') }) : agents('bezPoczty')
+    const unsent = hasMail ? t('kontoGotoweAleEMailZ', { a: kod || t('slowoBlad') }) : agents('bezPoczty')
+    const failed = zaproszenie === 'niepewne' ? agents('zaproszenieNiepewne') : unsent
     setAiToast(sentence ? { type: 'success', message: sentence } : { type: 'warning', message: failed })
   }
 
@@ -126,6 +127,9 @@ function AccountFacts({ account }: { account: KontoAgenta }) {
       </p>
       {zaproszenie?.stan === 'wyslane' && (
         <p className="text-sm text-success-text">{t('zaproszenieWyslane2', { a: dataGodzinaPl(zaproszenie.kiedy) })}</p>
+      )}
+      {zaproszenie?.stan === 'niepewne' && (
+        <p className="text-sm text-warning-text">{translate('server.mailMayHaveLeft')}</p>
       )}
       {zaproszenie?.stan === 'blad' && (
         <p className="text-sm text-warning-text">

@@ -1,5 +1,6 @@
 import type { Stored } from '@/core/database/documents'
 import type { Kandydat, SzablonyRekrutacji } from '@/core/records/recruitment'
+import { recruitmentError } from '@/core/recruitment/errors'
 import { type Etap, findStage, nazwaEtapu } from '@/core/recruitment/stages'
 import type { SessionUser } from '@/core/records/user'
 import { section } from '@/core/texts/text'
@@ -68,7 +69,10 @@ export async function odrzucKandydata(
   )
   if (fault !== null) return fault
   if (answer.email === 'blad') {
-    const message = t('odrzuconyAleEMailNieWyszedl', { a: answer.kod })
+    const message =
+      answer.kod === 'przerwano'
+        ? `${t('odrzucony', nameOf(candidate))} ${recruitmentError(answer.kod)}`
+        : t('odrzuconyAleEMailNieWyszedl', { a: answer.kod })
     setAiToast({ type: 'warning', message })
   } else {
     const isMailed = answer.email === 'wyslany'

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
 import { shortMoney } from '@/core/amounts/formatAmounts'
 import type { PolisaZPanelu, ProsbaKlienta, StanPaneluKlienta, WidokPaneluKlienta } from '@/core/records/clientPanel'
+import { hasMail, hasSms } from '@/core/settings'
 import { formatDateDMY } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/texts/userError'
 import { formatPhone } from '@/core/contact/phoneNumbers'
@@ -181,7 +182,7 @@ function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps)
             />
           ))}
           <li className="caption pt-2">
-            <p>{t('prosbyStatusOpis')}</p>
+            <p>{t(!hasMail ? 'prosbyStatusBezPoczty' : hasSms ? 'prosbyStatusOpis' : 'prosbyStatusBezSms')}</p>
             <p className="mt-1">{t('prosbyOpis')}</p>
           </li>
         </Part>

@@ -94,6 +94,7 @@ interface DecidedProps extends Shared {
 
 export function DecyzjeOAgentach({ requests, officeName, isBusy, onInviteAgain }: DecidedProps) {
   const { t } = useText('agenciStruktury')
+  const { t: full } = useText()
   if (requests.length === 0) return null
   return (
     <section>
@@ -106,9 +107,11 @@ export function DecyzjeOAgentach({ requests, officeName, isBusy, onInviteAgain }
             <span className="caption min-w-0 flex-1 basis-60 wrap-anywhere">
               {[request.email, officeName(request.orgId), czasWniosku(request.decyzja?.kiedy)].join(' · ')}
             </span>
-            {request.stan === 'zatwierdzony' && request.zaproszenie?.stan === 'blad' && (
+            {request.stan === 'zatwierdzony' && request.zaproszenie && request.zaproszenie.stan !== 'wyslane' && (
               <Button size="sm" disabled={isBusy} onClick={() => onInviteAgain(request)}>
-                {t('wyslijPonownie')}
+                {request.zaproszenie.stan === 'blad'
+                  ? t('wyslijPonownie')
+                  : full('sek.PanelRekrutacja.wyslijZaproszeniePonownie')}
               </Button>
             )}
           </li>

@@ -36,7 +36,7 @@ const modeKeys: Record<AgentAddingMode | 'kazdy', string> = {
 }
 
 export interface Invited {
-  zaproszenie: string
+  zaproszenie?: string
 }
 
 /** What came of an action, or the reason for which it failed. */
@@ -61,8 +61,12 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
   const modeText = modeKeys[tryb ?? 'kazdy']
   const officeName = (id: string) => biura.find((office) => office.orgId === id)?.nazwa || id
 
-  /** What it says to try would not help without a mail service. */
-  const unsent = (sentence: string) => (hasMail ? sentence : t('bezPoczty'))
+  function outcomeOf({ zaproszenie }: Invited, sent: string, unsent: string): string {
+    if (zaproszenie === 'wyslane') return sent
+    if (zaproszenie === 'niepewne') return t('zaproszenieNiepewne')
+    // What it says to try would not help without a mail service.
+    return hasMail ? unsent : t('bezPoczty')
+  }
 
   const act = (action: () => Promise<ActionReport>) => {
     setReport(null)
@@ -71,39 +75,35 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
 
   async function add(): Promise<ActionReport> {
     if (!orgId) return { type: 'error', message: t('wybierzBiuro') }
-    const { zaproszenie } = await wywolajAgenciStruktury<Invited>('dodajAgenta', strukturaId, { ...person, orgId })
+    const answer = await wywolajAgenciStruktury<Invited>('dodajAgenta', strukturaId, { ...person, orgId })
     setPerson(pustaOsobaAgenta)
     poDodaniu?.()
     const email = toLowerTrimmed(person.email)
-    const message =
-      zaproszenie === 'wyslane' ? t('dodanoWyslano', { biuro: officeName(orgId), email }) : unsent(t('dodanoBezMaila'))
-    return { type: 'success', message }
+    const sent = t('dodanoWyslano', { biuro: officeName(orgId), email })
+    return { type: 'success', message: outcomeOf(answer, sent, t('dodanoBezMaila')) }
   }
 
-  const decide = (akcja: string, { id }: WniosekAgenta, sayWhat: (invited: boolean) => ActionReport, more?: object) =>
+  const decide = (akcja: string, { id }: WniosekAgenta, sayWhat: (answer: Invited) => ActionReport, more?: object) =>
     act(async () => {
-      const { zaproszenie } = await wywolajAgenciStruktury<Invited>(akcja, strukturaId, { ...more, wniosekId: id })
+      const answer = await wywolajAgenciStruktury<Invited>(akcja, strukturaId, { ...more, wniosekId: id })
       odswiez()
-      return sayWhat(zaproszenie === 'wyslane')
+      return sayWhat(answer)
     })
 
   const approve = (request: WniosekAgenta) =>
-    decide('zatwierdzAgenta', request, (isInvited) => {
+    decide('zatwierdzAgenta', request, (answer) => {
       poDodaniu?.()
       const imie = `${request.imie} ${request.nazwisko}`.trim()
-      return {
-        type: 'success',
-        message: isInvited ? t('zatwierdzonoWyslano', { imie }) : unsent(t('zatwierdzonoBezMaila')),
-      }
+      const message = outcomeOf(answer, t('zatwierdzonoWyslano', { imie }), t('zatwierdzonoBezMaila'))
+      return { type: 'success', message }
     })
   const reject = (request: WniosekAgenta, powod: string) =>
     decide('odrzucAgenta', request, () => ({ type: 'success', message: t('odrzucono') }), { powod })
   const inviteAgain = (request: WniosekAgenta) =>
-    decide('ponowZaproszenie', request, (isInvited) =>
-      isInvited
-        ? { type: 'success', message: t('zaproszenieWyslane') }
-        : { type: 'error', message: unsent(t('zaproszenieBlad')) },
-    )
+    decide('ponowZaproszenie', request, (answer) => ({
+      type: answer.zaproszenie === 'wyslane' ? 'success' : 'error',
+      message: outcomeOf(answer, t('zaproszenieWyslane'), t('zaproszenieBlad')),
+    }))
 
   function submit(event: SubmitEvent) {
     event.preventDefault()

@@ -47,6 +47,7 @@ export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Le
   } catch (error) {
     call.request.log.warn({ fault: String(error) }, 'a needs analysis was not mailed')
     const reason = error instanceof Refusal ? error.message : say('server.needs.mailFailed')
-    return { ...answer, bladMaila: reason }
+    const mayHaveLeft = error instanceof Refusal && error.fields.mayHaveLeft
+    return { ...answer, bladMaila: reason, mayHaveLeft }
   }
 }

@@ -1,20 +1,19 @@
-import { arrayUnion, type Stored } from '@/core/database/documents'
+import { arrayUnion, type Stored, type Writer } from '@/core/database/documents'
 import { firstAddress } from '@/core/contact/emails'
 import { escapeHtml } from '@/core/texts/escapeHtml'
 import { foldAccents, slugNazwy } from '@/core/texts/foldText'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { needsAnalysesCollection } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
-import { hasMail } from '@/core/settings'
 import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import { askClient } from '../../../needs/clientAnswer'
 import { needsPdf } from '../../../needs/needsPdf'
 import { say } from '../../../say'
+import { sendingBy } from '../../../sendingLimits'
+import { sendNow } from '../../../sendNow'
 import { Refusal } from '../../frame/Refusal'
-import type { Documents } from '../../../database/contract'
 import type { Call } from '../../frame/serverFunction'
-import { enforceSendingLimit } from '../../frame/throttle'
 
 export function needsFileName({ dane, wersja }: WersjaApk): string {
   return `analiza-potrzeb-${slugNazwy(foldAccents(dane.klient.imieNazwisko)) || 'klient'}-${wersja}.pdf`
@@ -26,34 +25,36 @@ export async function sendVersion(
   { id: leadId, email }: Pick<Lead, 'id' | 'email'>,
   version: Stored<WersjaApk>,
 ) {
-  const { documents, providers, settings, caller } = call
+  const { documents, settings, caller } = call
   const adres = firstAddress(email)
-  if (!hasMail) throw new Refusal(400, say('server.needs.noMail'))
   if (!adres) throw new Refusal(400, say('server.needs.noAddress'))
-  await enforceSendingLimit(call, 'letters')
   const content = await needsPdf(version)
   const { agent, klient } = version.dane
   const token = await askClient(documents, { kind: 'apk', leadId, agentUid: caller.uid, versionId: version.id })
   const link = `${settings.PUBLIC_URL}/potwierdzam/${token}`
   const text = (key: string) => escapeHtml(translate(key, { client: klient.imieNazwisko, agent: agent.imieNazwisko }))
-  await providers.email.send({
-    from: agent.imieNazwisko,
-    to: adres,
-    replyTo: caller.email,
-    subject: translate('server.needs.mailSubject'),
-    html: `<div style="font:15px/1.5 sans-serif">
+  await sendNow(call, {
+    message: {
+      from: agent.imieNazwisko,
+      to: adres,
+      replyTo: caller.email,
+      subject: translate('server.needs.mailSubject'),
+      html: `<div style="font:15px/1.5 sans-serif">
 <p>${text('server.needs.mailText')}</p>
 <p><a href="${link}">${text('server.needs.mailConfirm')}</a></p>
 <p>${text('server.needs.mailSignature')}</p>
 </div>`,
-    attachments: [{ filename: needsFileName(version), content, contentType: 'application/pdf' }],
-    holdsSecret: true,
+      attachments: [{ filename: needsFileName(version), content, contentType: 'application/pdf' }],
+      holdsSecret: true,
+    },
+    counts: [sendingBy(caller.uid, 'letters')],
+    left: (tx) => noteDelivery(tx, version.id, { kanal: 'email', kiedy: nowIso(), adres }),
+    unsure: (_tx, why) => why,
+    cannot: (_tx, why) => why,
   })
-
-  await noteDelivery(documents, version.id, { kanal: 'email', kiedy: nowIso(), adres })
   return { kanal: 'email', adres }
 }
 
-export async function noteDelivery(documents: Documents, id: string, delivery: WersjaApk['wysylki'][number]) {
-  await documents.update([needsAnalysesCollection, id], { wysylki: arrayUnion(delivery) })
+export function noteDelivery(writer: Writer, id: string, delivery: WersjaApk['wysylki'][number]): void {
+  writer.update([needsAnalysesCollection, id], { wysylki: arrayUnion(delivery) })
 }

@@ -4,6 +4,7 @@ import { poprawnyEmail } from '@/core/contact/emails'
 import { candidatesCollection, organizationPath, userPath } from '@/core/database/paths'
 import { namesAgree, nazwaLubEmail } from '@/core/people/people'
 import { getImposedAgentAdding } from '@/core/people/structurePolicy'
+import type { StanZaproszenia } from '@/core/records/agentRequest'
 import type { Organization } from '@/core/records/organization'
 import type { Kandydat, KontoAgenta, WpisKandydata } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'
@@ -12,10 +13,9 @@ import { candidateOf } from '../../../recruitment/officeOfCaller'
 import { recruitmentRefusal } from '../../../recruitment/refusal'
 import { askForAgent } from '../../../teams/agentRequests'
 import { correctAddress, invitationAddress } from '../../../teams/correctAddress'
-import { addAgent, agentName, inviteAgent, readNewAgent } from '../../../teams/newAgents'
+import { addAgent, agentName, demandInvitation, inviteAgent, readNewAgent } from '../../../teams/newAgents'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
-import { enforceThrottle, perDay } from '../../frame/throttle'
 
 export const accountOfCandidate = z.object({
   akcja: z.literal('konto'),
@@ -30,14 +30,12 @@ type Request = z.output<typeof accountOfCandidate>
 interface Outcome {
   /** The structure's director has to agree first. */
   oczekuje?: true
-  zaproszenie?: 'wyslane' | 'blad' | 'niepotrzebne'
+  zaproszenie?: StanZaproszenia | 'niepotrzebne'
   /** Where the invitation goes. */
   adres?: string
   /** Somebody of another name who has the candidate's address in the office. */
   inny?: { uid: string; nazwa: string }
 }
-
-const invitationsADay = 5
 
 /** The account of somebody who was hired: made, asked for, joined to the one he has, or invited to once more. */
 export async function openAgentAccount(call: Call<'signed-in'>, request: Request): Promise<Outcome> {
@@ -122,16 +120,12 @@ async function inviteAgain(call: Call<'signed-in'>, candidate: Stored<Kandydat>,
   return invite(call, id, account.uid, await correctAddress(call, candidate))
 }
 
-function demandInvitation(call: Call<'signed-in'>, uid: string): Promise<void> {
-  return enforceThrottle(call, ['agent-invitations', uid], perDay(invitationsADay))
-}
-
 async function invite(call: Call<'signed-in'>, candidateId: string, uid: string, adres: string): Promise<Outcome> {
   const zaproszenie = await inviteAgent(call, uid)
   await noteInvitation(call, candidateId, zaproszenie)
   return { zaproszenie, adres }
 }
 
-function noteInvitation({ documents }: Call<'signed-in'>, id: string, stan: 'wyslane' | 'blad'): Promise<void> {
+function noteInvitation({ documents }: Call<'signed-in'>, id: string, stan: StanZaproszenia): Promise<void> {
   return documents.update([candidatesCollection, id], { 'kontoAgenta.zaproszenie': { stan, kiedy: nowIso() } })
 }

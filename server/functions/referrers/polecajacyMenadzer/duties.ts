@@ -14,11 +14,12 @@ import type { Caller } from '../../../access/caller'
 import { mayChangeLeadFields } from '../../../access/leadRights'
 import { askClient as linkFor } from '../../../needs/clientAnswer'
 import { say } from '../../../say'
-import { sendsMail } from '../../../settings'
+import { sendingBy } from '../../../sendingLimits'
+import { sendNow } from '../../../sendNow'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
-import { enforceSendingLimit, enforceThrottle, perDay } from '../../frame/throttle'
+import { perDay } from '../../frame/throttle'
 import type { LeadFields } from '@/core/records/lead'
 import { id } from './referrerFor'
 
@@ -39,13 +40,11 @@ async function markInformed(call: Call<'signed-in', z.output<typeof informedBody
 
 /** The same mail tells him where we have his number from, so both duties are done with it. */
 async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>) {
-  const { caller, documents, providers, settings } = call
+  const { caller, documents, settings } = call
   const lead = await leadFor(call, mayChange)
   const address = firstAddress(lead.email)
   if (!lead.polecenieId || !address) throw new Refusal(400, say('server.needs.noAddress'))
   if (lead.potwierdzenieEmail?.odpowiedz) throw new Refusal(409, say('server.referrers.alreadyAnswered'))
-  await enforceThrottle(call, ['referral-question', lead.id], perDay(3))
-  await enforceSendingLimit(call, 'letters')
 
   const agentUid = lead.agentUid || caller.uid
   const [agent, office, referrer] = await Promise.all([
@@ -63,24 +62,30 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
   const token = await linkFor(documents, { kind: 'polecenie', leadId: lead.id, agentUid })
   const link = `${settings.PUBLIC_URL}/potwierdzam/${token}`
   const text = (key: string) => escapeHtml(translate(key, names))
-  await providers.email.send({
-    from: names.agent,
-    to: address,
-    replyTo: agent?.email,
-    subject: translate('server.referrers.questionSubject'),
-    html: `<div style="font:15px/1.5 sans-serif">
+  await sendNow(call, {
+    message: {
+      from: names.agent,
+      to: address,
+      replyTo: agent?.email,
+      subject: translate('server.referrers.questionSubject'),
+      html: `<div style="font:15px/1.5 sans-serif">
 <p>${text('polecajacy.rodoTekst')}</p>
 <p>${text('server.referrers.questionMail')}</p>
 <p><a href="${link}">${text('server.referrers.questionLink')}</a></p>
 </div>`,
-    holdsSecret: true,
-  })
-  if (!sendsMail(settings)) throw new Refusal(501, say('server.needs.noMail'))
-  const at = nowIso()
-  await documents.update(leadPath(lead.id), {
-    // Beside an answer that has come meanwhile by an earlier mail.
-    'potwierdzenieEmail.wyslano': at,
-    ...(!lead.infoRodo?.kiedy && { infoRodo: { kiedy: at, sposob: 'email' } }),
+      holdsSecret: true,
+    },
+    counts: [[['referral-question', lead.id], perDay(3)], sendingBy(caller.uid, 'letters')],
+    left(tx) {
+      const at = nowIso()
+      tx.update(leadPath(lead.id), {
+        // Beside an answer that has come meanwhile by an earlier mail.
+        'potwierdzenieEmail.wyslano': at,
+        ...(!lead.infoRodo?.kiedy && { infoRodo: { kiedy: at, sposob: 'email' } }),
+      })
+    },
+    unsure: (_tx, why) => why,
+    cannot: (_tx, why) => why,
   })
 }
 
