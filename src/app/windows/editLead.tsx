@@ -1,4 +1,4 @@
-import { isOwnLead, possibleOwners } from '@/core/leads/leadAccess'
+import { isKeptElsewhere, isOwnLead, possibleOwners } from '@/core/leads/leadAccess'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { EditLeadModal } from '@/leads/forms/EditLeadModal'
 import { handleUpdateLead, type LeadEdit } from '@/leads/forms/updateLead'
@@ -21,6 +21,7 @@ export default function EditLead({ root }: BinderProps) {
       key={editingLead.id}
       lead={editingLead}
       agentsList={isAdmin || isOwnLead(editingLead, user) ? possibleOwners(allUsersDisplayList, editingLead) : []}
+      isKeptElsewhere={isKeptElsewhere(editingLead, user)}
       hidesAmount={!leadPermissions({ user, myAssistantDelegations }, editingLead).money}
       onSave={save}
       onClose={() => setIsEditModalOpen(false)}

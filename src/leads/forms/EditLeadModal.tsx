@@ -24,6 +24,8 @@ interface Props {
   lead: Lead
   /** To whom it can be handed over: nobody for a person who may not do that. */
   agentsList: readonly Coworker[]
+  /** He has stayed with an office that the user has left, and which alone may give him to somebody else. */
+  isKeptElsewhere: boolean
   /** For an assistant without the finance scope. */
   hidesAmount: boolean
   onSave: (leadId: string, edited: Partial<LeadEdit>) => unknown
@@ -41,7 +43,7 @@ const dictatedFields: readonly (PoleMikrofonu & { klucz: LeadText })[] = [
   { klucz: 'amount', opis: 'składka', typ: 'liczba' },
 ]
 
-export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }: Props) {
+export function EditLeadModal({ lead, agentsList, isKeptElsewhere, hidesAmount, onSave, onClose }: Props) {
   const { t } = useText()
   const [opened] = useState(() => leadEditOf(lead))
   const [edit, setEdit] = useState(opened)
@@ -132,7 +134,12 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
           <DateInput past value={edit.createdAt} onChange={(createdAt) => change({ createdAt })} />
         </Field>
         {agentsList.length > 0 && (
-          <OwnerSelect agents={agentsList} value={edit.agentEmail} onChange={(agentEmail) => change({ agentEmail })} />
+          <OwnerSelect
+            agents={agentsList}
+            isFixed={isKeptElsewhere}
+            value={edit.agentEmail}
+            onChange={(agentEmail) => change({ agentEmail })}
+          />
         )}
         <PoleTekstowe
           full
@@ -149,17 +156,24 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
 
 interface OwnerProps {
   agents: readonly Coworker[]
+  isFixed: boolean
   value: string
   onChange: (agentEmail: string) => void
 }
 
-function OwnerSelect({ agents, value, onChange }: OwnerProps) {
+function OwnerSelect({ agents, isFixed, value, onChange }: OwnerProps) {
   const { t } = useText('addLead')
   const options = agents.map(({ name, email }) => ({ value: email, label: name ? `${name} (${email})` : email }))
   const chosen = agents.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(value))
   return (
-    <Field full label={t('clientManager')}>
-      <Select options={options} value={chosen?.email} placeholder={value || t('waitingRoom')} onChange={onChange} />
+    <Field full label={t('clientManager')} hint={isFixed && t('ownerFixed')}>
+      <Select
+        disabled={isFixed}
+        options={options}
+        value={chosen?.email}
+        placeholder={value || t('waitingRoom')}
+        onChange={onChange}
+      />
     </Field>
   )
 }

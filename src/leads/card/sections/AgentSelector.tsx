@@ -1,6 +1,6 @@
 import { UserRoundCog } from 'lucide-react'
 import { toLowerTrimmed } from '@/core/contact/emails'
-import { possibleOwners } from '@/core/leads/leadAccess'
+import { isKeptElsewhere, possibleOwners } from '@/core/leads/leadAccess'
 import { namesAmong } from '@/core/people/people'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
@@ -9,7 +9,7 @@ import type { CardProps, CardSection } from '../cardProps'
 export default {
   place: 'top',
   order: 20,
-  when: ({ viewer }) => viewer.isAdminView && !viewer.isGhostMode,
+  when: ({ lead, viewer }) => viewer.isAdminView && !viewer.isGhostMode && !isKeptElsewhere(lead, viewer.user),
   Component: AgentSelector,
 } satisfies CardSection
 
