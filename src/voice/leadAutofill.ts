@@ -3,7 +3,7 @@ import { parseAiJson } from '@/core/ai/aiText'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import type { NewLeadForm } from '@/leads/emptyForms'
-import { applyParsedLead, withTyped } from '@/leads/forms/fillNewLead'
+import { applyParsedLead, describesSomebody, withTyped } from '@/leads/forms/fillNewLead'
 import { callAiGateway } from '@/platform/aiGateway'
 import { AiRefusal } from '@/platform/aiRefusal'
 import { leadAutofillPrompt } from './prompts/leadAutofillPrompt'
@@ -29,7 +29,7 @@ export async function onVoiceAutofill({ newLead, setAiToast, setNewLead }: Deps,
   setAiToast(translate('app.toastAiKeywords'))
   try {
     const answer = await parseVoiceToLead(description)
-    if (answer) {
+    if (describesSomebody(answer)) {
       setNewLead((form) => withTyped(applyParsedLead(form, answer), form, newLead))
       setAiToast(translate('app.toastAiFilled'))
       return ''

@@ -104,8 +104,18 @@ export function applyScannedCard(before: NewLeadForm, card: Partial<BusinessCard
   })
 }
 
+const recordIn = (answer: unknown): Record<string, unknown> => Object(Array.isArray(answer) ? answer[0] : answer)
+
+const describedBy = 'name job extraInfo age product premium phone email address message'.split(' ')
+
+/** Models answer with an empty record, or with words of their own, when they have made out nothing. */
+export function describesSomebody(answer: unknown): boolean {
+  const parsed = recordIn(answer)
+  return describedBy.some((field) => flatText(parsed[field]).trim())
+}
+
 export function applyParsedLead(before: NewLeadForm, answer: unknown): NewLeadForm {
-  const parsed: Record<string, unknown> = Object(Array.isArray(answer) ? answer[0] : answer)
+  const parsed = recordIn(answer)
   const clientType = (['Osoba', 'Instytucja'] as const).find((type) => type === parsed.clientType)
   const [name, companyName] = [flatText(parsed.name), flatText(parsed.job)]
   const [phone, email] = [flatText(parsed.phone), flatText(parsed.email)]

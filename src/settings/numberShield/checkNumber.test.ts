@@ -24,14 +24,17 @@ test('the last nine digits are judged, and only web addresses become sources', a
   expect(JSON.stringify(vi.mocked(callFunction).mock.lastCall)).toMatch(/numer 601234567 .*601 234 567/)
 })
 
-test.each(['Nie wiem.', '{"verdict":"OK","owner":{"name":"X"}}'])('the answer %s is no judgement', async (text) => {
-  modelSays(text)
-  expect(await handleCheckSpamNumber('601234567')).toMatchObject({
-    verdict: 'NEUTRAL',
-    riskScore: 0,
-    owner: 'Nieznany',
-  })
-})
+test.each(['Nie wiem.', '{}', '{"verdict":"OK","owner":{"name":"X"}}'])(
+  'the answer %s is told as a failure, not as "nothing reported"',
+  async (text) => {
+    modelSays(text)
+    expect(await handleCheckSpamNumber('601234567')).toMatchObject({
+      verdict: 'NEUTRAL',
+      reportsCount: '—',
+      summary: 'Nie udało się sprawdzić numeru: Błąd AI',
+    })
+  },
+)
 
 test('a refusal is told as a failure, not as a clean number', async () => {
   serverAnswers(403, { error: 'Wyłączone.' })

@@ -69,13 +69,15 @@ Zwróć wyłącznie JSON:
 {"verdict": "SAFE|SPAM|DANGEROUS|NEUTRAL", "riskScore": liczba od 1 do 10, "owner": "kto stoi za numerem albo Nieznany", "activityType": "rodzaj działalności", "reportsCount": "liczba zgłoszeń albo brak", "summary": "dwa lub trzy zdania dla agenta"}${aiLanguageRule()}`
 }
 
-/** What the model left out or got wrong reads as "nothing known". */
+/** What the model left out reads as "nothing known". An answer without any judgement is none. */
 function readJudgement(answer: string): Judgement {
   const given = readJson(answer)
   const said = (field: keyof Judgement) =>
     ['string', 'number'].includes(typeof given[field]) ? String(given[field]) : ''
+  const verdict = verdicts.find((known) => known === given.verdict)
+  if (!verdict && !said('summary')) throw new Error(text('aiError'))
   return {
-    verdict: verdicts.find((verdict) => verdict === given.verdict) ?? 'NEUTRAL',
+    verdict: verdict ?? 'NEUTRAL',
     riskScore: Math.min(Math.max(Number(said('riskScore')) || 0, 0), 10),
     owner: said('owner') || text('unknownOwner'),
     activityType: said('activityType') || text('noActivity'),
