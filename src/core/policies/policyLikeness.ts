@@ -1,4 +1,5 @@
 // By what two of a client's policies are told to be one.
+import { onlyFields } from '../database/storedValues'
 import { boundedLevenshtein } from '../leads/leadNames'
 import { foldForMatch } from '../texts/foldText'
 import { readMoney } from '../amounts/readAmounts'
@@ -6,6 +7,7 @@ import type { Policy } from '../records/policy'
 import { daysBetweenIso } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
 import { normalizujTowarzystwo } from './insurers'
+import { policyNumber } from './policies'
 
 export interface PolicyTerms {
   /** Without blanks, dashes and zeros in front. Empty unless it has a digit: many write "w trakcie". */
@@ -50,6 +52,29 @@ export function findSamePolicy(policies: readonly Policy[], policy: Policy): Pol
   return highest > 0 ? policies[likenesses.indexOf(highest)] : undefined
 }
 
+/**
+ * Which of a client's policies somebody types once more. Only the number tells it, where nothing speaks against it: two
+ * policies may have one, and the next year's often keeps it. One that stands there twice is seen, a lost one isn't.
+ */
+export function findTypedPolicy(policies: readonly Policy[], policy: Policy): Policy | undefined {
+  const terms = termsOf(policy)
+  return policies.find((one) => {
+    const known = termsOf(one)
+    const isNumbered = !!terms.number && !!known.number && areSameNumbered(known, terms)
+    return isNumbered && !known.isCancelled && likenessOf({ ...known, number: '' }, terms) > 0
+  })
+}
+
+/** What the one that is known gets from it. */
+export function withLacking(known: Policy, told: Policy): Policy {
+  const isLacking = (name: string) => {
+    const value = known[name as keyof Policy]
+    if (name === 'number') return !policyNumber(known)
+    return !value || (Array.isArray(value) && value.length === 0) || (name === 'policyCategory' && value === 'other')
+  }
+  return { ...known, ...onlyFields(told, Object.keys(told).filter(isLacking)) }
+}
+
 /** The next year's policy often keeps the number. */
 const daysToNextYear = 350
 /** An insurer may begin the cover later than the day that was typed at the sale. */
@@ -57,7 +82,8 @@ export const daysOfSameCover = 45
 
 /**
  * How alike two policies of one client are: 0 when they are two, else the more the surer. They are one by their number; if
- * one has none yet, by insurer, first day and premium, which must agree roughly. Whatever one side lacks agrees.
+ * one has none yet, by insurer, first day and premium, which must agree roughly. Whatever one side lacks agrees. The first is
+ * the one that is stored.
  */
 export function likenessOf(one: PolicyTerms, other: PolicyTerms): number {
   if (one.number && other.number) return areSameNumbered(one, other) ? 10 : 0
@@ -71,8 +97,9 @@ export function likenessOf(one: PolicyTerms, other: PolicyTerms): number {
   const ofDays = 1 - (daysApart(one, other) ?? daysOfSameCover / 2) / daysOfSameCover
   if (ofDays < 0) return 0
   const likeness = 1 + 2 * ofPremium + ofDays + (one.product === other.product ? 0.5 : 0)
-  // One that was cancelled comes last.
-  return one.isCancelled === other.isCancelled ? likeness : likeness / 10
+  if (one.isCancelled === other.isCancelled) return likeness
+  // One that was given up comes last, and only with its own premium: else it is followed by another.
+  return other.isCancelled || isRounded(one.premium, other.premium) ? likeness / 10 : 0
 }
 
 /** Whether somebody should look if they are one, though their premiums tell of two, or a digit of their numbers. */

@@ -57,6 +57,12 @@ test.each<Case>([
     told: ['W toku may be A/1'],
   },
   {
+    what: 'one that follows a sale that was given up',
+    known: [buyer('Kos', [{ ...sale, policyStatus: 'resignation' }])],
+    lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-15 | 1090')],
+    then: ['Kos: W toku, 1000, 2025-12-01, sold 2025-12-01; A/1, 1090, 2025-12-15, sold 2025-12-15'],
+  },
+  {
     what: 'two kinds',
     known: [buyer('Kos', [sale])],
     lists: [listOf('Kos | A/1 | PZU | Dom | 2025-12-01 | 900')],

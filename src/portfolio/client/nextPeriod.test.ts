@@ -66,12 +66,8 @@ const listed: Policy = { ...nextYear, id: 'listed', insurer: 'Warta', soldAt: '2
 
 test.each<[what: string, stored: Policy, added: Policy | null]>([
   ['with its number', { ...listed, premium: '' }, { ...listed, premium: '1100.00' }],
-  [
-    'without its number',
-    { ...listed, policyCategory: 'motor', number: 'W toku' },
-    { ...listed, policyCategory: 'motor' },
-  ],
-  ['but of his other car', { ...listed, policyCategory: 'motor', number: '', vehiclePlate: 'PO 2' }, null],
+  // Without numbers it may as well be that of his second car.
+  ['but without its number', { ...listed, policyCategory: 'motor', number: 'W toku' }, null],
   ['but cancelled', { ...listed, policyStatus: 'resignation' }, null],
 ])('it is not added beside one that his record has meanwhile %s', (_, found, completed) => {
   const stored = { ...client, policies: [car, home, found] }

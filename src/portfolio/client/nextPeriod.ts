@@ -5,10 +5,9 @@ import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { earliestDays, isForTrip } from '@/core/policies/covers'
 import { notesOfSale } from '@/core/policies/notesOfSale'
-import { clientPolicies, policyNumber, policyTitle } from '@/core/policies/policies'
+import { clientPolicies, policyTitle } from '@/core/policies/policies'
 import { type EditedPolicy, policyForForm } from '../policy/policyForm'
-import { findSamePolicy, numberKey } from '@/core/policies/policyLikeness'
-import { renewalsOf } from '@/core/policies/renewals'
+import { findTypedPolicy, withLacking } from '@/core/policies/policyLikeness'
 import { isFresh } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -72,18 +71,10 @@ export function withoutKnown(form: ClientForm, stored: LeadFields, changes: Poli
     const next = now.policies.find((policy) => policy.id === id)
     const old = storedNow(form, stored, after)
     const others = now.policies.filter((policy) => !policy.id || !(policy.id in form.nextPolicies))
-    const isOther = (policy: Policy) =>
-      policy !== old && !policy.zPaneluKlienta && policy.policyStatus !== 'resignation'
-    const known = next && findSamePolicy(others.filter(isOther), next)
+    const isOther = (policy: Policy) => policy !== old && !policy.zPaneluKlienta
+    const known = next && findTypedPolicy(others.filter(isOther), next)
     if (!known) return now
-    // Without numbers it may as well be that of his second car.
-    const isSure = numberKey(known.number) && numberKey(next.number)
-    const isRenewed = () =>
-      !!old && renewalsOf({ ...stored, policies: others, activePolicy: null }).has(others.indexOf(old))
-    if (!isSure && !isRenewed()) return now
-    const isLacking = (name: keyof Policy) =>
-      name === 'number' ? !policyNumber(known) : !known[name] || (known[name] as unknown[]).length === 0
-    const completed = { ...known, ...onlyFields(next, typed.filter(isLacking)) }
+    const completed = withLacking(known, onlyFields(next, typed))
     return {
       ...now,
       policies: now.policies.flatMap((policy) => (policy === next ? [] : policy === known ? completed : policy)),
