@@ -234,6 +234,25 @@ test("the seller's own rate counts, also when the next adviser changes how the c
   expect(policies).toMatchObject([{ commissionType: 'inkaso', commissionPercent: '6' }])
 })
 
+test('a sale of what a list has brought counts once, in its month, and once only may a page tell of it', async () => {
+  const id = await clientOfBoth({ policies: [{ ...car, soldAt: '2026-03-01' }] })
+  const numbered = { ...sale, policyNumber: 'B2', amount: '700.00', product: 'OC', startDate: '2026-03-01' }
+  const sell = () => handleConfirmSale(pageOf(jan), id, numbered)
+  expect(await sell()).toBe(true)
+  expect(await told(id)).toEqual(['700 Anna 15'])
+  const { policies: [sold] = [] } = await server.storedLead(id)
+  expect(sold).toMatchObject({ soldAt: '2026-03-01', saleEnteredAt: expect.any(String) })
+
+  const moved = { soldAt: nowIso(), enteredOn: nowIso(), saleEnteredAt: '2026-01-01T10:00:00.000Z' }
+  await write(jan, id, { policies: [{ ...sold, ...moved, startDate: '2026-04-20' }] })
+  expect((await server.storedLead(id)).policies).toEqual([{ ...sold, startDate: '2026-04-20' }])
+
+  expect(await sell()).toBe(true)
+  expect(await told(id), 'another part under that number').toEqual(['700 Anna 15', '700 Jan 9'])
+  expect(await handleDeletePolicy(pageOf(jan), id)).toBe(true)
+  expect(await told(id)).toEqual(['700 Anna 15'])
+})
+
 test("a policy that a list adds to a colleague's former client is the sale of whoever imports the list", async () => {
   const id = await clientOfBoth({ name: 'Piotr Lis', phone: '601100200', ...both })
   const sheet = [

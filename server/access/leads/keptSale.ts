@@ -5,7 +5,7 @@ import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { notesOfSale } from '@/core/policies/notesOfSale'
 import { clientPolicies, withEachPolicy } from '@/core/policies/policies'
-import { boughtPolicies, hourOfSale, mayBeHisPurchase, withCorrectedDay } from '@/core/policies/sales'
+import { boughtPolicies, hourOfSale, mayBeHisPurchase, withCorrectedDay, withSaleEntered } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { NotesOfSale, Policy } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'
@@ -27,11 +27,11 @@ export function withKeptSale<T extends LeadFields>(before: LeadFields, after: T)
   }
 }
 
-const daysOfSale = ['soldAt', 'enteredOn'] as const
+const daysOfSale = ['soldAt', 'enteredOn', 'saleEnteredAt'] as const
 
 /**
  * Only a first day that was put right moves a stored sale, whatever the page writes. One that was entered on a day ahead
- * would stay open to that for as long.
+ * would stay open to that for as long. Once, a sale may be entered for what only a list or somebody's entry has told.
  */
 function keptDays(policy: Policy, old: Policy | undefined, now: number): NotesOfSale {
   if (old?.soldAt === undefined) {
@@ -40,7 +40,9 @@ function keptDays(policy: Policy, old: Policy | undefined, now: number): NotesOf
     return { ...onlyFields(policy, daysOfSale), ...(isAhead && { enteredOn: today }) }
   }
   const asStored = { ...withoutFields(policy, daysOfSale), ...onlyFields(old, daysOfSale) }
-  return onlyFields(withCorrectedDay(asStored, old, now), daysOfSale)
+  const corrected = withCorrectedDay(asStored, old, now)
+  const isSoldNow = hourOfSale(old) === undefined && hourOfSale(policy) !== undefined
+  return onlyFields(isSoldNow ? withSaleEntered(corrected, now) : corrected, daysOfSale)
 }
 
 /** Some companies were entered as persons by mistake, which the kind of their policy puts right. */

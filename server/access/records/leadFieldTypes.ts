@@ -107,7 +107,7 @@ const policy = record<Policy>(
     ...longTexts('notes', 'followUp'),
     ...texts('vehicleModel', 'vehiclePlate', 'vehicleVin', 'vehicleYear', 'propertyAddress', 'propertyKind'),
     ...texts('propertyArea', 'travelDestination', 'travelPersons', 'businessLocation'),
-    ...texts('idZPanelu', 'soldAt', 'soldBy', 'enteredOn', 'activeSince'),
+    ...texts('idZPanelu', 'soldAt', 'soldBy', 'enteredOn', 'saleEnteredAt', 'activeSince'),
     ...longTexts('businessActivity', 'subjectDescription'),
     ...all(textOrNumber, 'premium', 'anniversaryReminderDays', 'birthdayReminderDays'),
     ...all(textOrNumber, 'commissionPercent', 'commissionBonus'),

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { clientPolicies } from '@/core/policies/policies'
+import { isSaleStored } from '@/leads/sale/saleChanges'
+import { saleDetailsOf } from '@/leads/sale/saleForm'
 import type { LeadMeeting, LoadedLead } from '@/core/records/lead'
 import { errorCode } from '@/core/texts/userError'
 import { type FormName, keepForm, keptForm, keptForms } from '@/platform/keptForms'
@@ -87,9 +88,9 @@ export default function BeganEarlier({ root }: BinderProps) {
     root.setShowCallPrompt(true)
   })
   const openSaleAgain = useEffectEvent(async () => {
-    const lead = await firstLeft(root, 'sale', (lead, form) => {
-      const { policies = 0 } = keptForm<KeptSale>(user.uid, form)
-      return clientPolicies(lead).length > policies
+    const lead = await firstLeft(root, 'sale', (lead, name) => {
+      const { form, openedAt } = keptForm<KeptSale>(user.uid, name)
+      return !!form && !!openedAt && isSaleStored(lead, saleDetailsOf(form), openedAt)
     })
     if (lead) void actions.openSale(root.maskLead(lead))
   })

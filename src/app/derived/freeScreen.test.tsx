@@ -15,7 +15,7 @@ test.each<[string, () => void, () => void]>([
     () => keepDraft(call, emptyNoteDraft),
   ],
   ['a call', () => noteStartedCall('anna', { leadId: 'sobol', meetingId: null }), forgetStartedCall],
-  ['a sale', () => keepForm('anna', 'sale:sobol', { policies: 0 }), () => keepForm('anna', 'sale:sobol', null)],
+  ['a sale', () => keepForm('anna', 'sale:sobol', { form: {} }), () => keepForm('anna', 'sale:sobol', null)],
 ])('nothing opens by itself while %s of an earlier page is about to', (_, begin, end) => {
   const texts = { newNote: '', statusNote: '', saleAmount: '', notInterestedReason: '', activeNoteType: 'note' }
   const root = { ...texts, view: homeView, lock: { status: 'active' }, user: { uid: 'anna' } } as unknown as Root

@@ -19,6 +19,6 @@ export interface KeptEntry {
 
 export interface KeptSale {
   form: SaleForm
-  /** How many policies he had then: with one more the sale was stored, though its page has not heard of it. */
-  policies: number
+  /** The same sale made since is this one, though its page has not heard of it. */
+  openedAt: string
 }

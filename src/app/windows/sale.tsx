@@ -1,5 +1,6 @@
+import { useState } from 'react'
 import { handleConfirmSale } from '@/leads/sale/confirmSale'
-import { clientPolicies } from '@/core/policies/policies'
+import { nowIso } from '@/core/time/today'
 import { keepForm, keptForm } from '@/platform/keptForms'
 import type { SaleForm } from '@/leads/sale/saleForm'
 import { SalesSuccessModal } from '@/leads/sale/SalesSuccessModal'
@@ -9,8 +10,8 @@ import type { KeptSale } from '../state/keptWindows'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
-async function confirmSale(root: Root, leadId: string, sale: SaleDetails) {
-  if (await handleConfirmSale(root, leadId, sale)) closeSale(root)
+async function confirmSale(root: Root, leadId: string, sale: SaleDetails, openedAt: string) {
+  if (await handleConfirmSale(root, leadId, sale, openedAt)) closeSale(root)
 }
 
 function closeSale({ user, leadForSale, setIsSalesModalOpen }: Root) {
@@ -21,17 +22,19 @@ function closeSale({ user, leadForSale, setIsSalesModalOpen }: Root) {
 export default function Sale({ root }: BinderProps) {
   const { user, leadForSale, rowPreferences } = root
   const actions = useActions(root, { confirmSale, closeSale, declineDemo })
+  const name = `sale:${leadForSale?.id}` as const
+  const [openedAt] = useState(() => keptForm<KeptSale>(user.uid, name).openedAt ?? nowIso())
   if (!leadForSale) return null
-  const name = `sale:${leadForSale.id}` as const
-  const policies = clientPolicies(leadForSale).length
-  const keep = (form: SaleForm | null) => keepForm(user.uid, name, form && { form, policies })
+  const keep = (form: SaleForm | null) => keepForm(user.uid, name, form && { form, openedAt })
 
   return (
     <SalesSuccessModal
       key={leadForSale.id}
       lead={leadForSale}
       rowPreferences={rowPreferences}
-      onConfirm={isStandIn(leadForSale) ? actions.declineDemo : actions.confirmSale}
+      onConfirm={(leadId, sale) =>
+        isStandIn(leadForSale) ? actions.declineDemo() : actions.confirmSale(leadId, sale, openedAt)
+      }
       kept={keptForm<KeptSale>(user.uid, name).form}
       onKeep={(form) => isStandIn(leadForSale) || keep(form)}
       onClose={actions.closeSale}

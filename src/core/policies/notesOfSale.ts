@@ -4,6 +4,7 @@ const isNoted: Record<keyof NotesOfSale, true> = {
   soldAt: true,
   soldBy: true,
   enteredOn: true,
+  saleEnteredAt: true,
   activeSince: true,
   ratesAtSale: true,
   soldToPerson: true,

@@ -161,9 +161,15 @@ export function whenSold({ startDate }: Policy, now: Moment): Pick<Policy, 'sold
 }
 
 /** The hour in which it was sold here; undefined for what was only entered. */
-export function hourOfSale({ soldAt, enteredOn }: Policy): number | undefined {
-  const hour = [enteredOn, soldAt].find((time) => time?.includes('T'))
+export function hourOfSale({ soldAt, enteredOn, saleEnteredAt }: Policy): number | undefined {
+  const hour = [saleEnteredAt, enteredOn, soldAt].find((time) => time?.includes('T'))
   return hour ? Date.parse(hour) : undefined
+}
+
+/** A policy that was there before its sale is entered. It stays in its month; one that counts in none yet counts from now. */
+export function withSaleEntered(policy: Policy, now: Moment = Date.now()): Policy {
+  const isCounted = !!policy.soldAt && !isDayAhead(policy.soldAt, now)
+  return { ...policy, [isCounted ? 'saleEnteredAt' : 'soldAt']: nowIso(now) }
 }
 
 /** Then nothing is written on the day when it begins to count. */

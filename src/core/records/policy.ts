@@ -116,6 +116,8 @@ export interface NotesOfSale {
   soldBy?: string
   /** When it was typed, for one that counts from its first day: with the hour for a sale, else the day alone. */
   enteredOn?: string
+  /** The hour of a sale whose policy was there already, and counts from an earlier day: out of a list, or entered. */
+  saleEnteredAt?: string
   /** The day on which a sold policy first became active; empty while it never was. Kept by the server. */
   activeSince?: string
   /** What the seller had set on the day of the sale. It counts without a percent of the policy's own. Kept by the server. */

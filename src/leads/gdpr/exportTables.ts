@@ -336,7 +336,7 @@ const policy: EachFieldOf<Policy> = {
   activeSince: 'gdpr.pdf.details.activeSince',
   zPaneluKlienta: 'gdpr.pdf.details.zPaneluKlienta',
   // What the agent earns, and how he works on it.
-  ...noFields('commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale', 'soldBy'),
+  ...noFields('commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale', 'soldBy', 'saleEnteredAt'),
   ...noFields('anniversaryReminderDays', 'birthdayReminderDays', 'isCompleted', 'lastReview'),
   ...noFields('id', 'idZPanelu', 'owuProductId', 'isPricedByHead', 'soldToPerson'),
 }

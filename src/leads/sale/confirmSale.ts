@@ -4,11 +4,12 @@ import type { Lead } from '@/core/records/lead'
 import type { SaleDetails } from '@/core/records/sale'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
+import { nowIso } from '@/core/time/today'
 import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
 import { saveContactConsent } from '../gdpr/contactConsent'
 import { db, runTransaction } from '@/platform/database'
-import { saleChanges } from './saleChanges'
+import { isSaleStored, saleChanges } from './saleChanges'
 
 interface Deps {
   user: SessionUser
@@ -17,12 +18,20 @@ interface Deps {
   setApkPoSprzedazy: (lead: Lead) => void
 }
 
-/** False when it could not be stored; the person has then been told why. */
-export async function handleConfirmSale(deps: Deps, leadId: string, sale: SaleDetails): Promise<boolean> {
+/**
+ * False when it could not be stored; the person has then been told why. What is stored since its window was opened, though
+ * that answer was lost, is stored once.
+ */
+export async function handleConfirmSale(
+  deps: Deps,
+  leadId: string,
+  sale: SaleDetails,
+  openedAt = nowIso(),
+): Promise<boolean> {
   const { user, setAiToast } = deps
   let sold: Lead
   try {
-    sold = await storeSale(leadId, sale, user)
+    sold = await storeSale(leadId, sale, user, openedAt)
   } catch (error) {
     console.error('Błąd zapisu sprzedaży:', error)
     setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
@@ -40,9 +49,10 @@ export async function handleConfirmSale(deps: Deps, leadId: string, sale: SaleDe
 }
 
 /** Gives the lead without its history, in which an earlier sale would be taken for this one. */
-function storeSale(leadId: string, sale: SaleDetails, seller: SessionUser): Promise<Lead> {
+function storeSale(leadId: string, sale: SaleDetails, seller: SessionUser, openedAt: string): Promise<Lead> {
   return runTransaction(db, async (tx) => {
     const stored = await tx.read<Lead>(leadPath(leadId))
+    if (isSaleStored(stored, sale, openedAt)) return { ...stored, history: [] }
     const changes = saleChanges(stored, sale, seller)
     tx.update(leadPath(leadId), changes)
     return { ...stored, ...changes, history: [] }

@@ -1,8 +1,11 @@
 import { arrayUnion } from '@/core/database/documents'
+import { onlyFields, sameValue, withoutFields } from '@/core/database/storedValues'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { appendPolicy, clientPolicies, withPolicyId } from '@/core/policies/policies'
-import { whenSold } from '@/core/policies/sales'
+import { notesOfSale } from '@/core/policies/notesOfSale'
+import { appendPolicy, clientPolicies, replacePolicy, withPolicyId } from '@/core/policies/policies'
+import { findTypedPolicy, termsOf, withLacking } from '@/core/policies/policyLikeness'
+import { hourOfSale, whenSold, withSaleEntered } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
@@ -25,18 +28,43 @@ export function saleChanges(
 ) {
   // Without its seller the server would take it for what a colleague had sold him, and nobody had entered.
   const policy = { ...soldPolicy(sale, now), soldBy: stored.agentUid || seller.uid }
-  const isFirst = clientPolicies(stored).length === 0
-  const policyType = [sale.insurer, sale.product].filter(Boolean).join(' - ')
-  const text = `🏆 SPRZEDAŻ: ${policyType}. ${premiumText(sale)}. Czas: ${sale.durationLabel}.`
+  const policies = clientPolicies(stored)
+  // A list may have brought it first. Two parts that are sold apart under one number are two.
+  const known = findTypedPolicy(
+    policies.filter((one) => hourOfSale(one) === undefined),
+    policy,
+  )
+  const current = known ? soldKnown(known, policy, now) : withPolicyId(policy)
+  const { insurer, product, premium } = current
+  const policyType = [insurer, product].filter(Boolean).join(' - ')
+  const text = `🏆 SPRZEDAŻ: ${[sale.insurer, sale.product].filter(Boolean).join(' - ')}. ${premiumText(sale)}. Czas: ${sale.durationLabel}.`
   return {
     status: statusSprzedana,
     soldAt: nowIso(now),
-    amount: sale.amount,
+    amount: premium,
     premiumType: rhythms[sale.paymentFrequency].premiumType,
     policyType,
-    ...(isFirst ? { activePolicy: withPolicyId(policy) } : appendPolicy(stored, policy)),
+    ...(known && replacePolicy(stored, policies.indexOf(known), current)),
+    ...(!known && policies.length > 0 && appendPolicy(stored, current)),
+    activePolicy: current,
     history: arrayUnion(makeHistoryEntry('sold', text, seller.email, now)),
   }
+}
+
+/** It gets what it lacks, and the note. One that he had told of in his portal was bought here now. */
+function soldKnown({ zPaneluKlienta, ...known }: Policy, sold: Policy, now: Date): Policy {
+  const notes = [known.notes, sold.notes].filter(Boolean).join('\n')
+  const told = withoutFields(sold, ['policyStatus', 'notes', ...notesOfSale])
+  const policy: Policy = { ...withLacking(withPolicyId(known), told), ...(notes && { notes }) }
+  return zPaneluKlienta ? { ...policy, ...onlyFields(sold, notesOfSale) } : withSaleEntered(policy, now)
+}
+
+/** Whether a window's sale is stored since it was opened, though its page has not heard of it. */
+export function isSaleStored(lead: LeadFields, sale: SaleDetails, openedAt: string): boolean {
+  const sold = soldPolicy(sale, new Date())
+  const isSince = (policy: Policy) => (hourOfSale(policy) ?? 0) > Date.parse(openedAt)
+  const since = clientPolicies(lead).filter(isSince)
+  return !!findTypedPolicy(since, sold) || since.some((policy) => sameValue(termsOf(policy), termsOf(sold)))
 }
 
 function soldPolicy(sale: SaleDetails, now: Date): Policy {

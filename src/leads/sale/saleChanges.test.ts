@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import { clientPolicies } from '@/core/policies/policies'
+import { salesOf } from '@/core/policies/sales'
+import type { LeadFields } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import type { SaleDetails } from '@/core/records/sale'
+import { isSaleStored, saleChanges } from './saleChanges'
+
+const now = new Date('2026-12-10T10:00')
+const anna = { uid: 'Anna', email: 'anna@biuro.pl' }
+const sale: SaleDetails = {
+  ...{ amount: '630.00', monthlyAmount: '630', paymentFrequency: 'annual', policyCategory: 'motor', insurer: 'Warta' },
+  ...{
+    product: 'OC',
+    policyNumber: 'PO 123456',
+    startDate: '2026-12-10',
+    endDate: '2027-12-09',
+    durationLabel: '1 rok',
+  },
+  strategicNotes: 'Prosi o SMS',
+}
+const listed: Policy = {
+  ...{ id: 'listed', number: 'PO123456', insurer: 'Warta', premium: '628.00', policyStatus: 'active' },
+  ...{ startDate: '2026-11-20', soldAt: '2026-11-20', soldBy: 'Jan', notes: 'Z listy' },
+}
+const clientWith = (policy: Policy): LeadFields => ({
+  agentUid: 'Anna',
+  status: 'Polisa sprzedana',
+  policies: [policy],
+})
+const sell = (lead: LeadFields, details = sale, at = now): LeadFields => {
+  const { history: _, ...changes } = saleChanges(lead, details, anna, at)
+  return { ...lead, ...changes }
+}
+/** "day premium seller" of each sale. */
+const told = (lead: LeadFields) =>
+  salesOf(lead).map(({ time, premium, seller }) =>
+    [new Date(time).toDateString().slice(4, 10), premium, seller].join(' '),
+  )
+
+const [ofList, ofWindow] = ['Nov 20 628 Jan', 'Dec 10 630 Anna']
+
+test.each<[what: string, policy: Policy, sales: string[]]>([
+  ['out of a list stays in its month', listed, [ofList]],
+  [
+    'that has not begun counts from its sale',
+    { ...listed, startDate: '2026-12-20', soldAt: '2999-12-20' },
+    ['Dec 10 628 Jan'],
+  ],
+  [
+    'of which he told in his portal is sold now',
+    { ...listed, soldAt: undefined, soldBy: undefined, zPaneluKlienta: true },
+    ['Dec 10 628 Anna'],
+  ],
+])('a sale completes the policy under its number: one %s', (_, policy, sales) => {
+  const after = sell(clientWith(policy))
+  expect(told(after)).toEqual(sales)
+  expect(after.activePolicy).toEqual(after.policies![0])
+  expect(after.activePolicy).toMatchObject({
+    ...{ id: 'listed', product: 'OC', endDate: '2027-12-09', policyStatus: 'active', notes: 'Z listy\nProsi o SMS' },
+  })
+  // What is sold next under that number is another part of the cover.
+  expect(told(sell(after))).toEqual([...sales, ofWindow])
+})
+
+test.each<[what: string, policy: Policy, details?: SaleDetails]>([
+  ['was sold here under one number', { ...listed, soldAt: '2026-11-20T09:00:00.000Z' }],
+  ['is of last year', { ...listed, startDate: '2026-01-10' }],
+  ['was given up', { ...listed, policyStatus: 'resignation' }],
+  ['insures his home in the same package', { ...listed, policyCategory: 'property', premium: 900 }],
+  ['costs far less', { ...listed, premium: 300 }],
+  ['is only alike', listed, { ...sale, policyNumber: 'W toku' }],
+])('a sale stands beside a policy that %s', (_, policy, details) => {
+  expect(sell(clientWith(policy), details).policies).toHaveLength(2)
+})
+
+test.each<[what: string, policies: Policy[], details: SaleDetails]>([
+  ['with its number', [], sale],
+  ['without one', [], { ...sale, policyNumber: 'W toku' }],
+  ['that has completed a listed one', [listed], sale],
+])('a sale %s is known as stored only by the window in which it was entered', (_, policies, details) => {
+  const client: LeadFields = { agentUid: 'Anna', policies }
+  const stored = sell(client, details)
+  expect(clientPolicies(stored)).toHaveLength(1)
+  const [before, later] = ['2026-12-10T08:00:00.000Z', '2026-12-10T11:00:00.000Z']
+  expect([client, stored].map((lead) => isSaleStored(lead, details, before))).toEqual([false, true])
+  expect(isSaleStored(stored, details, later)).toBe(false)
+  expect(isSaleStored(stored, { ...details, amount: '99.00' }, before)).toBe(false)
+})
