@@ -167,7 +167,10 @@ test("a person takes along what is his, and leaves what is the office's", async 
   const dentist = await plan({ orgId: 'biuro' })
   const unsigned = { orgId: 'biuro', ownerUid: ewa.uid, status: 'sent', leadId: anna }
   await server.documents.add([paths.officeDocumentsCollection], unsigned)
+  const rhythm = { orgId: 'biuro', bossUid: ewa.uid, active: true }
+  const template = await server.documents.add([paths.officeRecurringCollection], rhythm)
   await move('drugie')
+  expect(await officeOf(paths.officeRecurringCollection, template)).toBe('drugie')
   expect(await namesOf(ewa)).toEqual(['Anna', 'Bartek', 'Ola Lis'])
   expect(await namesOf(managers.drugie)).toEqual([])
   expect([await officeOf(...entries, visit), await officeOf(...entries, dentist)]).toEqual(['biuro', 'drugie'])

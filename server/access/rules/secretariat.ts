@@ -17,7 +17,7 @@ import type {
   ThreadMessage,
 } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
-import { blankedWithClient, changed, ofOffice } from '../../lifecycle/lifecycle'
+import { blankedWithClient, changed, goesAlong, ofOffice } from '../../lifecycle/lifecycle'
 import { adviserOfOrder, forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../../secretariat/orders'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
@@ -271,6 +271,8 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
 export const recurringTasks = rulesFor<RecurringTaskTemplate>(officeRecurringCollection, {
   lifecycle: {
     ...ofOffice,
+    // It orders what he needs where he works.
+    move: goesAlong(({ uid }) => field('bossUid').is(uid)),
     // One that rests may be switched on again.
     inHand: { open: true, adviser: 'bossUid', needs: 'adviser', holders: { assistantUid: forWholeSecretariat } },
   },
