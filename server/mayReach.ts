@@ -84,8 +84,8 @@ const hasRefused = where('refusesContact', '==', true)
 const hasLeft = where('leftMailingsAt', '>', '')
 
 /** The lead index finds by any of these whoever has this number. There is none for one too short to compare. */
-export function atNumber(phone: string | undefined): Condition[] {
-  return phoneKeys(phone).map((key) => where('phoneKeys', 'array-contains', key))
+export function atNumber(phone: string | undefined, keys = 'phoneKeys'): Condition[] {
+  return phoneKeys(phone).map((key) => where(keys, 'array-contains', key))
 }
 
 /** The same for the addresses in a text. */

@@ -277,10 +277,13 @@ describe('shortened copies', () => {
     expect(await isPermitted(as.colleague.find(path))).toBe(false)
   })
 
-  test('a director cannot probe for a phone number that he may not see', async () => {
-    const byPhone = [where('orgId', '==', 'biuro'), where('phoneKeys', 'array-contains', '601234567')]
-    expect(await isPermitted(as.director.list(['klienci_index'], byPhone))).toBe(false)
-  })
+  test.each(['phoneKeys', 'managerPhoneKeys'])(
+    'a director cannot probe by %s for a number that he may not see',
+    async (keys) => {
+      const byPhone = [where('orgId', '==', 'biuro'), where(keys, 'array-contains', '601234567')]
+      expect(await isPermitted(as.director.list(['klienci_index'], byPhone))).toBe(false)
+    },
+  )
 
   test('a director gets whole leads of an office that has switched the protection off', async () => {
     await world.documents.update(pathOf('organizations/biuro'), { ochronaDanychAgentow: false })

@@ -1,4 +1,4 @@
-import { anyOf, type Condition, type Stored } from '@/core/database/documents'
+import { anyOf, type Stored } from '@/core/database/documents'
 import { leadIndexCollection } from '@/core/database/paths'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { namesAgree } from '@/core/people/people'
@@ -15,23 +15,23 @@ interface Contact {
 }
 
 /**
- * The clients whom the office, or an agent who works alone, knows by this number, or else by this address. First comes, of
- * a family that shares one, whoever has the name; of two cards of one person, the one by which he is insured or has an
- * adviser.
+ * The clients whom the office, or an agent who works alone, knows by this number, or else by that of whoever speaks for
+ * them, or else by this address. First comes, of a family that shares one, whoever has the name; of two cards of one person,
+ * the one by which he is insured or has an adviser. Others than those who count are found where `isMeant` says so.
  */
 export async function findKnown(
   documents: Pick<Reader, 'list'>,
   whose: Parameters<typeof clientsOf>[0],
   { name, phone, email }: Contact,
+  isMeant: (card: LeadIndexRecord) => boolean = isCountedClient,
 ): Promise<Stored<LeadIndexRecord>[]> {
-  async function having(marks: readonly Condition[]) {
-    if (marks.length === 0) return []
-    const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [clientsOf(whose), anyOf(...marks)])
-    return found.filter(isCountedClient)
-  }
-  const byNumber = await having(atNumber(phone))
-  const clients = byNumber.length > 0 ? byNumber : await having(atAddresses(email))
   const weightOf = (client: LeadIndexRecord) =>
     (namesAgree(client.name, name) ? 4 : 0) + (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
-  return clients.toSorted((a, b) => weightOf(b) - weightOf(a))
+  for (const marks of [atNumber(phone), atNumber(phone, 'managerPhoneKeys'), atAddresses(email)]) {
+    if (marks.length === 0) continue
+    const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [clientsOf(whose), anyOf(...marks)])
+    const clients = found.filter(isMeant)
+    if (clients.length > 0) return clients.toSorted((a, b) => weightOf(b) - weightOf(a))
+  }
+  return []
 }

@@ -53,7 +53,7 @@ export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
       'refusesContact',
       'leftMailingsAt',
       'emailKeys',
-      ...(me.directedOffices.length > 0 ? ['phoneKeys'] : []),
+      ...(me.directedOffices.length > 0 ? ['phoneKeys', 'managerPhoneKeys'] : []),
     ],
     copy(lead, id) {
       if (matches(planned, lead, id)) return plannersCopy(lead)

@@ -128,6 +128,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     'cameFrom.orgId',
     'phoneKeys',
     'emailKeys',
+    'managerPhoneKeys',
     'refusesContact',
     'leftMailingsAt',
     'staleAt',
@@ -146,7 +147,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     ['polecajacyId'],
     ['staleAt'],
   ],
-  listIndexes: ['phoneKeys', 'emailKeys'],
+  listIndexes: ['phoneKeys', 'emailKeys', 'managerPhoneKeys'],
   read: leadsReadable,
   trim: shortLeads,
 })

@@ -60,6 +60,9 @@ const ownedBy = ({ uid, email }: TestPerson) => ({ agentUid: uid, agentEmail: em
 const entriesOf = async (id: string) =>
   (await server.documents.find<Lead>(leadPath(id)))!.history!.map(({ content }) => content)
 
+const goAway = ({ uid }: TestPerson) =>
+  server.documents.set(['absences', uid], { orgId: 'biuro', userUid: uid, from: warsawToday(), to: warsawToday() })
+
 /** What the messenger has told since the last time, by the person's name. */
 async function toldNow() {
   await server.jobs.workQueue(new Date())
@@ -122,13 +125,37 @@ test('whoever the office knows stays with his adviser, who hears of him, and lea
   expect(await server.documents.count(['klienci'])).toBe(cards + 1)
 })
 
+test('whoever speaks for a company is known by his own number, and an archived client goes back to his adviser', async () => {
+  const klucz = await issueKey()
+  await server.documents.update(organizationPath('biuro'), { leadDistribution: { tryb: 'agent', agentUid: anna.uid } })
+  const firm = { name: 'Tartak Sosna', phone: '22 600 10 10', managerName: 'Karol Sosna', managerPhone: '601 800 100' }
+  await server.documents.set(leadPath('firm'), { ...ownedBy(jan), ...firm, clientType: 'Instytucja', history: [] })
+  const archived = { ...ownedBy(jan), name: 'Olga Maj', phone: '601800200', history: [], deleted: true }
+  await server.documents.set(leadPath('archived'), archived)
+
+  await post(klucz, { firstName: 'Karol', lastName: 'Sosna', phone: '601800100' })
+  expect(await entriesOf('firm')).toEqual([expect.not.stringContaining('Inne niż')])
+
+  async function takerOf(phone: string) {
+    const { id } = (await (await post(klucz, { firstName: 'Olga', lastName: 'Maj', phone })).json()) as { id: string }
+    const { agentUid } = (await server.documents.find<LeadFields>(leadPath(id)))!
+    await server.documents.delete(leadPath(id))
+    return agentUid
+  }
+  expect(await takerOf('601800200')).toBe(jan.uid)
+  expect(await takerOf('601800300')).toBe(anna.uid)
+  await goAway(jan)
+  expect(await takerOf('601800200')).toBe(anna.uid)
+  await server.documents.delete(['absences', jan.uid])
+  expect(await entriesOf('archived')).toEqual([])
+  for (const id of ['firm', 'archived']) await server.documents.delete(leadPath(id))
+})
+
 test('while his adviser is away, somebody who is there hears of a client who waits', async () => {
   const klucz = await issueKey()
   const lent = { isSupportActive: true, supporterEmail: anna.email }
   const client = { ...ownedBy(jan), name: 'Ewa Sikora', phone: '601700777', history: [] }
   await server.documents.set(leadPath('guarded'), client)
-  const goAway = ({ uid }: TestPerson) =>
-    server.documents.set(['absences', uid], { orgId: 'biuro', userUid: uid, from: warsawToday(), to: warsawToday() })
   async function told() {
     await toldNow()
     await post(klucz, { firstName: 'Ewa', lastName: 'Sikora', phone: '601700777' })

@@ -11,6 +11,7 @@ import { longestLine } from '@/core/limits/textLimits'
 import { oneByOne } from '../../incoming/oneByOne'
 import { enqueue } from '../../jobs/frame/enqueue'
 import { agentsToChoose, chooseAgent } from './incoming/chooseAgent'
+import { formerAdviser } from './incoming/formerAdviser'
 import { incomingLead } from './incoming/incomingLead'
 import { noteOnKnownCard } from './incoming/knownCard'
 import { hashOfKey } from './kluczApiBiura'
@@ -53,7 +54,7 @@ export default serverFunction({
     const choice = await agentsToChoose(documents, orgId, office?.leadDistribution)
     await oneByOne(documents, orgId, async (tx) => {
       if (await noteOnKnownCard(documents, tx, orgId, body)) return
-      const agent = await chooseAgent(tx, choice)
+      const agent = (await formerAdviser(documents, choice, orgId, body)) ?? (await chooseAgent(tx, choice))
       tx.create(leadPath(id), incomingLead(body, orgId, agent))
       if (!agent) enqueue(tx, 'leadPush', { leadId: id, agentUid: '' })
     })

@@ -19,6 +19,8 @@ export interface StoredLeadIndexRecord extends LeadIndexRecord {
   /** By these a referral finds a client who is known already, and a refusal spares all who share a number or address. */
   phoneKeys: string[]
   emailKeys: string[]
+  /** Of whoever speaks for a company. Only `findKnown` asks for him: no refusal of his is the company's. */
+  managerPhoneKeys?: string[]
   refusesContact: boolean
   /** Changes with the history and the files, so that a card that somebody has open is read again. */
   detailsHash: string
@@ -49,6 +51,7 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
     hasRecentAnniversaryReview: now < reviewEnd,
     phoneKeys: phoneKeys(lead.phone),
     emailKeys: addressesIn(lead.email),
+    ...(lead.managerPhone && { managerPhoneKeys: phoneKeys(lead.managerPhone) }),
     refusesContact: hasRefusedContact(lead),
     detailsHash: shortHash([lead.history, lead.documents]),
     listOrder: listOrderOf({ ...lead, history }, now),

@@ -22,7 +22,7 @@ export interface Agent {
   email: string
 }
 
-interface Choice {
+export interface Choice {
   path: string[]
   distribution: LeadDistribution
   active: Stored<UserProfile>[]

@@ -55,10 +55,12 @@ function entryOf(given: Incoming, lead: LeadFields): HistoryEntry {
   const { phone, email, notes } = given
   const name = nameIn(given)
   const lacks = (own: readonly string[], typed: readonly string[]) => !typed.some((one) => own.includes(one))
+  const isKnownAs = [lead.name, lead.contactPerson, lead.managerName].some((own) => namesAgree(own, name))
+  const phones = [lead.phone, lead.managerPhone].flatMap(phoneKeys)
   const differing = [
-    name && !namesAgree(lead.name, name) && 'imię i nazwisko',
-    phone && lacks(phoneKeys(lead.phone), phoneKeys(phone)) && 'telefon',
-    email && lacks(addressesIn(lead.email), addressesIn(email)) && 'e-mail',
+    name && !isKnownAs && 'imię i nazwisko',
+    phone && lacks(phones, phoneKeys(phone)) && 'telefon',
+    email && lacks([lead.email, lead.managerEmail].flatMap(addressesIn), addressesIn(email)) && 'e-mail',
   ].filter(Boolean)
   const lines = [
     `PONOWNY KONTAKT Z INTEGRACJI (${sourceIn(given)}), klient czeka na telefon.`,
