@@ -695,6 +695,14 @@ describe('what the server adds', () => {
     expect(Math.abs(stored!.timestamp.toMillis() - Date.now())).toBeLessThan(60_000)
   })
 
+  test('a noted call says from which office it was made, whatever its page says', async () => {
+    const call = { id: 'rang', date: '2026-01-06', type: 'call', content: 'x', user: mail('agent'), orgId: 'other' }
+    await world.documents.set(pathOf('klienci/rung'), { ...ofAgent, orgId: 'former', history: [firstEntry] })
+    await as.agent.update(pathOf('klienci/rung'), { history: arrayUnion(call) })
+    const { history } = (await world.documents.find<Lead>(pathOf('klienci/rung')))!
+    expect(history).toEqual([firstEntry, { ...call, orgId: 'biuro' }])
+  })
+
   test('an edited note says since when, and no other does', async () => {
     const kept = { ...firstEntry, id: 'h2' }
     await world.documents.set(pathOf('klienci/edited'), { ...ofAgent, history: [firstEntry, kept] })

@@ -57,6 +57,16 @@ describe('whose calls they were', () => {
       [note('ola', '09:00'), note('ola')],
       { anna: 0, maria: 0, ola: 2 },
     ],
+    [
+      'by her in the month in which she left, also what was only noted, but none from her next office',
+      [logged('ola')],
+      [
+        { ...note('ola'), isFromOffice: true },
+        { ...note('ola', '11:30'), isFromOffice: true },
+        { ...note('ola', '12:00'), isFromOffice: false },
+      ],
+      { anna: 0, maria: 0, ola: 3 },
+    ],
     ['from another office', [], [note('obcy')], { anna: 0, maria: 0 }],
     ['nobody knows by whom', [], [note('')], { anna: 1, maria: 0 }],
     [

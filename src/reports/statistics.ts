@@ -171,12 +171,17 @@ export interface NotedCall extends CallTime {
   author?: string
   /** The client's adviser. */
   agentEmail?: string
+  /** Whether its author then belonged to the client's office. Earlier ones don't tell. */
+  isFromOffice?: boolean
 }
 
 export function callNotesOf(lead: Lead, period: Okres, agentEmail = lead.agentEmail): NotedCall[] {
   return eventsOf(lead)
     .filter(({ ms, entry }) => entry.type === 'call' && isWithin(ms, period))
-    .map(({ ms, entry }) => ({ leadId: lead.id, ms, author: entry.user, agentEmail }))
+    .map(({ ms, entry }) => ({
+      ...{ leadId: lead.id, ms, author: entry.user, agentEmail },
+      ...(entry.orgId && { isFromOffice: entry.orgId === officeIdOf(lead) }),
+    }))
 }
 
 /** Without those from before he was brought into the office that has him now. */
@@ -199,7 +204,7 @@ export function policzTelefony(
   period: Okres,
 ): ReadonlyMap<string, number> {
   const counts = new Map(people.map((email) => [toLowerTrimmed(email), 0]))
-  /** Of whoever has left, his last logged call. */
+  /** Of whoever has left, his last logged call: until then he was certainly here. */
   const lastHere = new Map([...counts.keys()].map((email) => [email, Infinity]))
   for (const { agentEmail, ms } of logged) {
     const agent = toLowerTrimmed(agentEmail)
@@ -220,10 +225,12 @@ export function policzTelefony(
     else loggedTimes.set(leadId, [ms])
   }
 
-  for (const { leadId, ms, author, agentEmail } of notes) {
+  for (const { leadId, ms, author, agentEmail, isFromOffice } of notes) {
     if (!isWithin(ms, period) || loggedTimes.get(leadId)?.some((time) => Math.abs(time - ms) <= sameCallMs)) continue
     const [writer, agent] = [toLowerTrimmed(author), toLowerTrimmed(agentEmail)]
-    add(!writer || callsFor.has(`${writer} ${agent}`) ? agent : writer, ms)
+    const caller = !writer || callsFor.has(`${writer} ${agent}`) ? agent : writer
+    if (isFromOffice && caller) counts.set(caller, (counts.get(caller) ?? 0) + 1)
+    else add(caller, ms)
   }
   return counts
 }

@@ -5,6 +5,7 @@ import { sampleClients } from '@/core/leads/sampleClients/sampleClientsForLangua
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
 import { sameValue } from '@/core/database/storedValues'
+import type { Actor } from '../actor'
 import { recordsIn } from '../fields'
 import type { Attempt } from '../rulesFor'
 
@@ -54,6 +55,15 @@ const textOf = ({ id, content }: HistoryEntry) => JSON.stringify([id, content])
 
 function repeatedIds(entries: readonly HistoryEntry[]): number {
   return entries.length - new Set(entries.map(({ id }) => id)).size
+}
+
+/** Whoever changes offices may keep his clients, and what he does with them then is no work of the former office. */
+export function withOfficesOfCalls<T extends LeadFields>({ orgId }: Actor, before: LeadFields | null, after: T): T {
+  if (before && sameValue(before.history, after.history)) return after
+  const ids = new Set(entriesOf(before).map(({ id }) => id))
+  const isNewCall = ({ id, type }: HistoryEntry) => type === 'call' && !ids.has(id)
+  if (!entriesOf(after).some(isNewCall)) return after
+  return { ...after, history: entriesOf(after).map((entry) => (isNewCall(entry) ? { ...entry, orgId } : entry)) }
 }
 
 /** An entry whose text has changed says since when. */

@@ -149,7 +149,7 @@ const historyEntry = record<HistoryEntry>({
     'critical',
   ),
   ...optional({
-    ...texts('user', 'deletedBy', 'dateDeleted', 'dateEdited'),
+    ...texts('user', 'orgId', 'deletedBy', 'dateDeleted', 'dateEdited'),
     ...longTexts('original'),
     ...flags('deleted', 'hiddenFromImportant'),
     what: listOf(oneOf('sold', 'mail', 'sms', 'met', 'failed', 'noAnswer', 'auto')),

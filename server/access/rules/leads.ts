@@ -40,7 +40,7 @@ import { field, inDirectedOffices, inManagedOffice, inOffice, isOfNoOffice, valu
 import { areIds } from '../fields'
 import { all, anything, flag, longTexts, number, numbers, oneOf, optional, texts, time } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
-import { withDatesOfEdits } from '../leads/historyWrites'
+import { withDatesOfEdits, withOfficesOfCalls } from '../leads/historyWrites'
 import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
@@ -113,7 +113,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   complete(me, lead, { stored, now }) {
     const joined = withBothStickyNotes(stored, withStandingStatus(stored, lead))
     const current = withAnswersOfOthers(stored, joined, now)
-    const written = withKeptNotes(me, stored, current, now)
+    const written = withOfficesOfCalls(me, stored, withKeptNotes(me, stored, current, now))
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
     if (lead.source !== voiceLeadSource) return written
     return { ...written, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }

@@ -35,6 +35,8 @@ export interface HistoryEntry {
   what?: HistoryWhat[]
   /** The author's e-mail. */
   user?: string
+  /** The office in which a call's author was then. The server notes it. */
+  orgId?: string
   deleted?: boolean
   deletedBy?: string
   dateDeleted?: string
