@@ -79,7 +79,7 @@ export async function zalozSprawe(
   health: OpisMedycznyWejscie | null = null,
   now: Moment = Date.now(),
 ): Promise<Sprawa> {
-  const id = newDocumentId()
+  const { id = newDocumentId() } = said
   const claim = withMirrorIds(nowaSprawa(ctx, lead, said, now), id)
   const { zgodaMedyczna, status, rodzaj } = claim
   const description = opisMedyczny(ctx, health ?? {}, now)

@@ -262,10 +262,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
         <RequestsSection
           user={user}
           requests={requests}
-          hasLeft={({ bossUid, notifyFailed }) =>
-            notifyFailed === 'adviser_left' || data.coworkers.some(({ id, isBlocked }) => id === bossUid && isBlocked)
-          }
-          serves={(uid) => advisers.some(({ bossUid }) => bossUid === uid)}
+          hasLeft={(uid) => data.coworkers.some(({ id, isBlocked }) => id === uid && isBlocked)}
           memory={requestsMemory}
           onRemember={(changes) => setRequestsMemory((all) => ({ ...all, ...changes }))}
           onNew={() => setOpened({ type: 'request' })}

@@ -1,5 +1,7 @@
 // For tests: stand-ins for the browser's recogniser, the phone shell and the server.
+import { cleanup } from '@testing-library/react'
 import { vi } from 'vitest'
+import { auth } from './accounts'
 import type { Recogniser } from './recogniserTypes'
 
 /** Installs a browser's recogniser class; the list fills with its instances. */
@@ -85,4 +87,15 @@ export function fakeServer(...replies: ([status: number, answer: object] | 'offl
 
 export function modelSays(text: string): [number, object] {
   return [200, { candidates: [{ content: { parts: [{ text }] } }] }]
+}
+
+/** A phone ends the page: nothing in it is closed, and the next page finds what the device has kept. */
+export function endPage(): void {
+  const kept = Object.entries(localStorage)
+  cleanup()
+  for (const [key, value] of kept) localStorage.setItem(key, value)
+}
+
+export function signInAs(uid: string): void {
+  vi.spyOn(auth, 'currentUser', 'get').mockReturnValue({ uid, visit: null } as typeof auth.currentUser)
 }

@@ -1,17 +1,49 @@
 // Forms that are half filled in. A phone ends a page without asking, so the device keeps them, for their author alone.
+import { type TypedPart, typedPart, withTypedPart } from '@/core/merging/typedParts'
+import { auth } from './accounts'
 import { readStoredJson, removeStored, storedKeys, writeStored } from './deviceStore'
 
-/**
- * A new client, the result of a task, the sale to a client, an appointment with him, an item of the calendar, or a
- * message in a conversation.
- */
-export type FormName = 'client' | 'outcome' | `${'sale' | 'meeting' | 'entry' | 'message'}:${string}`
+/** Their names begin with the client's id. */
+const ofClients = [
+  'outcome',
+  'sale',
+  'meeting',
+  'entry',
+  'leadEdit',
+  'correction',
+  'sms',
+  'claim',
+  'portfolio',
+  'portfolioNote',
+] as const
+
+/** Never one with a password, a code, a file or somebody's health in it. */
+export type FormKind =
+  | (typeof ofClients)[number]
+  | 'client'
+  | 'caller'
+  | 'message'
+  | 'order'
+  | 'reply'
+  | 'request'
+  | 'bossClient'
+  | 'referrer'
+
+/** With what tells its record: for a client's, his id first. */
+export type FormName = `${FormKind}:${string}`
 
 const ownPrefix = (uid: string) => `kelvo_form_draft_${uid} `
 
-/** Null once it is saved or left. */
-export function keepForm(uid: string, form: FormName, values: object | null): void {
-  if (values) writeStored(ownPrefix(uid) + form, JSON.stringify(values))
+/** On a support visit the visited person, whose forms go when it ends. */
+export function authorOfForms(): string | undefined {
+  const account = auth.currentUser
+  return (account?.visit ?? account)?.uid
+}
+
+/** Null once it is saved or left. Nothing of the `secret` fields is kept, however deep they lie. */
+export function keepForm(uid: string, form: FormName, values: object | null, secret: readonly string[] = []): void {
+  const open = (name: string, value: unknown) => (secret.includes(name) ? undefined : value)
+  if (values) writeStored(ownPrefix(uid) + form, JSON.stringify(values, open))
   else removeStored(ownPrefix(uid) + form)
 }
 
@@ -23,8 +55,41 @@ export function keptForms(uid: string): FormName[] {
   return storedKeys(ownPrefix(uid)).map((key) => key.slice(ownPrefix(uid).length) as FormName)
 }
 
-/** A message waits in its conversation; the others open again with the next page. */
-export const opensAgain = (form: FormName) => !form.startsWith('message:')
+const reopening: readonly FormKind[] = ['client', 'outcome', 'sale', 'meeting', 'entry']
+
+/** With the next page; the others wait at their record. */
+export const opensAgain = (form: FormName) => reopening.some((kind) => form.startsWith(`${kind}:`))
+
+/** A form as it opened and as it stands now. */
+export interface OpenDraft<Values> {
+  /** For the record that it makes: stored twice, it is one. */
+  id: string
+  begunAt: string
+  opened: Values
+  values: Values
+}
+
+export interface KeptDraft {
+  id: string
+  begunAt: string
+  typed: TypedPart
+}
+
+/** Only what is typed, never the whole record. */
+export function keepDraft<Values>(
+  uid: string,
+  form: FormName,
+  { opened, values, id, begunAt }: OpenDraft<Values>,
+  secret?: readonly string[],
+): void {
+  keepForm(uid, form, { id, begunAt, typed: typedPart(opened, values) } satisfies KeptDraft, secret)
+}
+
+/** What an earlier page has left of a form, over the record as it is now. */
+export function keptDraft<Values>(uid: string, form: FormName, opened: Values): OpenDraft<Values> | undefined {
+  const { id, begunAt, typed } = keptForm<KeptDraft>(uid, form)
+  return id && begunAt && typed ? { id, begunAt, opened, values: withTypedPart(typed, opened) as Values } : undefined
+}
 
 /** Tells of the forms that another page of this person changes, saves or leaves, until the returned function is called. */
 export function hearForms(uid: string, hear: (form: FormName) => void): () => void {

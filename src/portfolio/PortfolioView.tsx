@@ -109,7 +109,7 @@ function wholeRecord(lead: LoadedLead): Promise<LoadedLead> {
   )
 }
 
-/** He has his id at once, since the files of his policies are stored under it. */
+/** His window draws the id under which he is stored. */
 function newClient(type: PortfolioType, owner: ClientSaver['owner']): Lead {
   return {
     id: newDocumentId(),

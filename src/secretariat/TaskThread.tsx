@@ -10,7 +10,7 @@ import { classes } from '@/ui/classes'
 import { DictationField } from '@/ui/dictation/DictationField'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import { useWordsInRow } from '@/ui/useWordsInRow'
@@ -88,9 +88,11 @@ export function TaskThread({ task, user, side, kind = 'task', isForOther = false
           )}
           {!isReadOnly && (
             <Reply
+              to={`${kind} ${id}`}
+              messages={messages}
               about={task.leadName || task.title || task.question || ''}
               placeholder={side === 'boss' ? t('dopiszCosDoZlecenia') : t('zapytajAlboZdajRelacje')}
-              onSend={(text) => services[kind].add(db, task, text, user)}
+              onSend={(text, messageId) => services[kind].add(db, task, text, user, messageId)}
             />
           )}
         </div>
@@ -118,25 +120,27 @@ function Message({ message, isOwn }: { message: ThreadMessage; isOwn: boolean })
 }
 
 interface ReplyProps {
+  to: string
+  messages: readonly ThreadMessage[]
   about: string
   placeholder: string
-  onSend: (text: string) => Promise<void>
+  onSend: (text: string, messageId: string) => Promise<void>
 }
 
-function Reply({ about, placeholder, onSend }: ReplyProps) {
+function Reply({ to, messages, about, placeholder, onSend }: ReplyProps) {
   const { t } = useText('sek.TaskThread')
-  const [text, setText] = useState('')
+  const [text, setText, draft] = useDraft('reply', to, '', {
+    findStored: (id) => messages.some((message) => message.id === id),
+  })
   const [isSending, run] = useBusy()
   const isBlank = !text.trim()
-  useUnsavedDraft(!isBlank)
   useWordsInRow(about, text, isSending)
 
   const send = () =>
     isBlank ||
     run(() =>
-      onSend(text).then(
-        () => setText(''),
-        (error: unknown) => reportFailure('[Wątek zlecenia]', error, t('nieWyslano')),
+      onSend(text, draft.id).then(draft.startAnew, (error: unknown) =>
+        reportFailure('[Wątek zlecenia]', error, t('nieWyslano')),
       ),
     )
 

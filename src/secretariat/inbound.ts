@@ -24,7 +24,7 @@ import { refuseWhatIsOver } from './requests'
 
 export const inboundChannels = ['Telefon', 'E-mail', 'Osobiście', 'Formularz', 'Inne'] as const
 
-const contactPath = (id: string) => [officeInboundCollection, id]
+export const contactPath = (id: string) => [officeInboundCollection, id]
 
 type Said = Pick<InboundContact, 'orgId'> & { actorEmail: string; actorName?: string | null }
 type MayBeSaid = Pick<
@@ -43,7 +43,7 @@ type MayBeSaid = Pick<
 export type NewInboundContact = Said & Partial<MayBeSaid>
 
 /** Gives the contact's id. */
-export function createInboundContact(db: Database, said: NewInboundContact): Promise<string> {
+export function createInboundContact(db: Database, said: NewInboundContact, id?: string): Promise<string> {
   const contact: InboundContact = {
     orgId: said.orgId,
     bossUid: said.bossUid || null,
@@ -65,7 +65,7 @@ export function createInboundContact(db: Database, said: NewInboundContact): Pro
     createdBy: toLowerTrimmed(said.actorEmail),
     createdByName: said.actorName ?? '',
   }
-  return addDocument(db, [officeInboundCollection], contact)
+  return addDocument(db, [officeInboundCollection], contact, id)
 }
 
 /**

@@ -16,8 +16,8 @@ export const officeTaskPath = (id: string) => [officeTasksCollection, id]
 type TaskWithId = Pick<Stored<OfficeTask>, 'id'>
 
 /** Gives the task's id. */
-export function createOfficeTask(db: Database, order: TaskOrder): Promise<string> {
-  return addDocument(db, [officeTasksCollection], newOfficeTask(order))
+export function createOfficeTask(db: Database, order: TaskOrder, id?: string): Promise<string> {
+  return addDocument(db, [officeTasksCollection], newOfficeTask(order), id)
 }
 
 export function markOfficeTaskSeen(db: Database, taskId: string): Promise<void> {

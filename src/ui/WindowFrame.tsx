@@ -12,6 +12,7 @@ import { Modal } from './Modal'
 import { useBusy } from './useBusy'
 import { useIsOnline } from './useIsOnline'
 import { DraftCounter, useLeaveQuestion } from './unsavedDraft'
+import type { WindowDraft } from './useDraft'
 import { useText } from './useText'
 
 export interface WindowProps {
@@ -24,7 +25,9 @@ export interface WindowProps {
   onClose?: () => void
   /** It is read before anything is filled in: the focus does not start in a field, perhaps far down. */
   forReading?: boolean
-  /** Closing asks first. A form counts as dirty by itself once something was typed into it. */
+  /** The form's state, from `useDraft`. Closing asks first while something is typed in it. */
+  draft?: WindowDraft
+  /** In place of that. Without either, a form counts as dirty once something was typed or said into it. */
   dirty?: boolean
   /** A press beside the window does not close it. */
   ignoresVeil?: boolean
@@ -73,8 +76,12 @@ export function WindowFrame(props: Props) {
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
   const speech = useSpeechWithin(() => onSubmit?.())
-  const dirty = speech.isSpoken || (props.dirty ?? (typed || drafts > 0))
+  const { isTyped = typed, enterWindow } = props.draft ?? {}
+  const dirty = speech.isSpoken || (props.dirty ?? (isTyped || drafts > 0))
   useLeaveQuestion(dirty)
+  useEffect(() => enterWindow?.(), [enterWindow])
+  // What was said stands in its field by itself.
+  if (speech.isSpoken && !typed) setTyped(true)
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
   // As state it comes after what the form has set, so that the errors are drawn by now.
   useEffect(() => {

@@ -57,7 +57,7 @@ export function openMeetingEdit(deps: Opener, item: CalendarItem): void {
   deps.setIsQuickCalendarModalOpen(true)
 }
 
-function formOf(item: CalendarItem): QuickCalendarForm {
+export function formOf(item: CalendarItem): QuickCalendarForm {
   const form = {
     ...emptyQuickCalendar,
     date: item.date ?? '',

@@ -1,15 +1,15 @@
-import { emptyNewLead, isFilledIn } from '@/leads/emptyForms'
+import { emptyNewLead } from '@/leads/emptyForms'
 import type { ActingAs } from '@/core/records/secretariat'
 import type { ViewId } from '@/core/views'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import type { PendingAction } from '../state/useNavigationState'
 import type { RootState } from '../state/useRootState'
 
-/** Texts that the root keeps. A screen tells of its own by `useUnsavedDraft`. */
+/** Texts that stand on the open card. Every other form tells of its own by `useDraft`. */
 export function hasUnsavedTexts(state: RootState): boolean {
-  const { view, newLead, newNote, statusNote, saleAmount, notInterestedReason, activeNoteType } = state
+  const { newNote, statusNote, saleAmount, notInterestedReason, activeNoteType } = state
   const texts = [newNote, statusNote, saleAmount, notInterestedReason]
-  return activeNoteType !== 'note' || texts.some((text) => text.trim()) || (view === 'add_lead' && isFilledIn(newLead))
+  return activeNoteType !== 'note' || texts.some((text) => text.trim())
 }
 
 /** Where a move leads that names a lead; without an entry the list on screen stays. */

@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import type { ViewId } from '@/core/views'
-import { emptyNewLead, isFilledIn, type NewLeadForm } from '@/leads/emptyForms'
-import { keepForm, keptForm } from '@/platform/keptForms'
+import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
 import { emptyNoteDraft, keepDraft, keptDraft, noteSubject } from '@/leads/keptNotes'
+import { useDraft } from '@/ui/useDraft'
 import { holdsDemoLead } from '../guide/guideDemoLead'
 import { useOnChange } from './useOnChange'
 import { useValues } from './useValues'
@@ -14,11 +14,12 @@ import { useValues } from './useValues'
 export function useDrafts(uid: string, expandedLeadId: string | null, view: ViewId) {
   const drafts = useValues(() => ({
     ...emptyNoteDraft,
-    newLead: { ...emptyNewLead, ...keptForm<NewLeadForm>(uid, 'client') } as NewLeadForm,
     /** The new lead is being stored. */
     isSaving: false,
   }))
-  const { newLead } = drafts
+  const [newLead, setNewLead] = useDraft<NewLeadForm>('client', '', emptyNewLead, {
+    mayGo: (form) => view !== 'add_lead' || holdsDemoLead(form),
+  })
   const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt, sticky } = drafts
   const subject = expandedLeadId && noteSubject(uid, expandedLeadId)
 
@@ -50,10 +51,5 @@ export function useDrafts(uid: string, expandedLeadId: string | null, view: View
     if (subject) keepDraft(subject, draft)
   }, [subject, activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt, sticky])
 
-  useEffect(() => {
-    const isBegun = view === 'add_lead' && isFilledIn(newLead) && !holdsDemoLead(newLead)
-    keepForm(uid, 'client', isBegun ? newLead : null)
-  }, [uid, view, newLead])
-
-  return { ...drafts, clearCardDrafts, clearNoteDraft: () => setNoteDraft(emptyNoteDraft) }
+  return { ...drafts, newLead, setNewLead, clearCardDrafts, clearNoteDraft: () => setNoteDraft(emptyNoteDraft) }
 }

@@ -29,7 +29,7 @@ export type PendingAction = (
 export function useNavigationState(uid: string) {
   const state = useValues(() => ({
     // The page ended in the middle of a new client.
-    view: keptForms(uid).includes('client') ? ('add_lead' as ViewId) : startView(),
+    view: keptForms(uid).includes('client:') ? ('add_lead' as ViewId) : startView(),
     /** The lead whose card is open in the list. */
     expandedLeadId: null as string | null,
     /** The view from which a client was opened in another one. */

@@ -5,11 +5,13 @@ import { useActions } from '../useActions'
 
 export default function EditNote({ root }: BinderProps) {
   const { noteToEdit, setIsEditNoteModalOpen } = root
+  const { leadId, noteId, content } = noteToEdit
   const actions = useActions(root, { saveEditedHistoryNote })
 
   return (
     <EditEntryDialog
-      content={noteToEdit.content}
+      entryName={`${leadId} ${noteId}`}
+      content={content}
       onSave={actions.saveEditedHistoryNote}
       onClose={() => setIsEditNoteModalOpen(false)}
     />

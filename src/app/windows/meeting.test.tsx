@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { emptyMeeting } from '@/leads/emptyForms'
 import { keptForms } from '@/platform/keptForms'
 import { handleSaveMeeting } from '@/leads/meetings/saveMeeting'
+import { endPage, signInAs } from '@/platform/fakeDevice'
 import type { Root } from '../root'
 import Meeting from './meeting'
 
@@ -23,12 +24,13 @@ test('a half-planned appointment is there again when the phone has ended the pag
   const open = (selectedLeadId = 'sobol') => render(<Meeting root={{ ...root, selectedLeadId }} />)
   const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
 
+  signInAs('anna')
   open()
   fireEvent.change(field(), { target: { value: 'Polisa na dom' } })
-  cleanup()
+  endPage()
   open('lis')
   expect(field().value).toBe('')
-  cleanup()
+  endPage()
 
   open()
   expect(field().value).toBe('Polisa na dom')
@@ -37,5 +39,6 @@ test('a half-planned appointment is there again when the phone has ended the pag
   vi.mocked(handleSaveMeeting).mockImplementationOnce(async (deps) => deps.setIsMeetingModalOpen(false))
   await press('Dodaj do grafiku')
   expect(root.setIsMeetingModalOpen).toHaveBeenCalledWith(false)
+  cleanup()
   expect(keptForms('anna')).toEqual([])
 })

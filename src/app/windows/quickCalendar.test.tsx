@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { emptyQuickCalendar } from '@/leads/emptyForms'
 import { handleQuickCalendarSubmit } from '@/leads/meetings/saveMeeting'
 import { keptForms } from '@/platform/keptForms'
+import { endPage, signInAs } from '@/platform/fakeDevice'
 import type { Root } from '../root'
 import QuickCalendar from './quickCalendar'
 
@@ -58,12 +59,13 @@ test('a half-typed entry is there again when the phone has ended the page, until
   const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: /Opis/ })
   const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
   function open(date = '2099-03-02', owner = 'ewa@x.pl') {
-    cleanup()
+    endPage()
     const form = { quickCalendarData: { ...emptyQuickCalendar, date }, ownerEmailForNewRecords: () => owner }
     render(<QuickCalendar root={{ ...root, ...form } as unknown as Root} />)
     return field().value
   }
 
+  signInAs('ewa')
   open()
   fireEvent.change(field(), { target: { value: 'Narada' } })
   expect([open('2099-03-03'), open('2099-03-02', 'anna@x.pl'), open()]).toEqual(['', '', 'Narada'])
@@ -73,6 +75,7 @@ test('a half-typed entry is there again when the phone has ended the page, until
   vi.mocked(handleQuickCalendarSubmit).mockImplementationOnce(async (deps) => deps.setIsQuickCalendarModalOpen(false))
   await press('Dodaj do grafiku')
   expect(root.setIsQuickCalendarModalOpen).toHaveBeenCalledWith(false)
+  cleanup()
   expect(keptForms('ewa')).toEqual([])
 })
 

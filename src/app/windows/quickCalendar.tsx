@@ -1,12 +1,11 @@
 import { isLentTo } from '@/core/leads/leadAccess'
-import type { QuickCalendarForm } from '@/leads/emptyForms'
+import { changedValues } from '@/core/merging/changedValues'
+import { emptyQuickCalendar } from '@/leads/emptyForms'
 import { OknoSzybkiegoKalendarza } from '@/leads/meetings/OknoSzybkiegoKalendarza'
 import { calendarOwner, handleQuickCalendarSubmit } from '@/leads/meetings/saveMeeting'
 import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
-import { keepForm, keptForm } from '@/platform/keptForms'
 import { calendarToName, deleteCalendarEntry, handleCompleteGlobalEvent } from '../handlers/calendarHandlers'
 import type { BinderProps, Root } from '../root'
-import type { KeptEntry } from '../state/keptWindows'
 import { useStartedFor } from '../state/useStartedFor'
 import { useActions } from '../useActions'
 
@@ -14,26 +13,16 @@ function ownerOf(root: Root) {
   return root.quickCalendarData.user || calendarOwner(root, root.quickCalendarData.leadId)
 }
 
-/** A new entry for another day, hour or person is another one. */
-function nameOf(root: Root) {
-  const { eventId, meetingId, leadId, date, time } = root.quickCalendarData
-  return `entry:${[eventId ?? meetingId ?? leadId, ownerOf(root), date, time].join(' ')}` as const
-}
-
-/** With its owner: the next page does not know for whom the person was working. */
-function keepEntry(root: Root, form: QuickCalendarForm | null) {
-  const user = ownerOf(root)
-  const opened = { ...root.quickCalendarData, user }
-  keepForm(root.user.uid, nameOf(root), form && ({ opened, form: { ...form, user } } satisfies KeptEntry))
+/** A new entry bears what it was begun with, and its owner: the next page does not know for whom the person was working. */
+function itemName(root: Root) {
+  const { quickCalendarData: item } = root
+  const { leadId, eventId, meetingId, shown } = item
+  const begun = changedValues(emptyQuickCalendar, { ...item, user: ownerOf(root) })
+  return `${leadId ?? 'global'} ${shown ? (eventId ?? meetingId) : JSON.stringify(begun)}`
 }
 
 function close(root: Root) {
-  keepEntry(root, null)
   root.setIsQuickCalendarModalOpen(false)
-}
-
-function save(root: Root, form: QuickCalendarForm) {
-  return handleQuickCalendarSubmit({ ...root, setIsQuickCalendarModalOpen: () => close(root) }, form)
 }
 
 /** A general entry ends at once. A lead's meeting asks for its result first. */
@@ -62,20 +51,19 @@ export default function QuickCalendar(props: BinderProps) {
   const owner = ownerOf(root)
   // Whoever stands in for a client's adviser also keeps his appointments with him.
   const standsIn = leads.some((lead) => lead.id === item.leadId && isLentTo(lead, user))
-  const actions = useActions(root, { keepEntry, save, endItem, openLead, close })
+  const actions = useActions(root, { handleQuickCalendarSubmit, endItem, openLead, close })
 
   return (
     <OknoSzybkiegoKalendarza
       key={item.eventId ?? item.meetingId ?? item.leadId}
       quickCalendarData={item}
-      kept={keptForm<KeptEntry>(user.uid, nameOf(root)).form}
-      onKeep={actions.keepEntry}
+      itemName={itemName(root)}
       team={{ user, allUsersDisplayList, crmUsers, hasAssistants: myAssistants.length > 0 }}
       owner={owner}
       takenTime={takenTime}
       canEdit={standsIn || canEditCalendarEntry(item.user)}
       calendarName={calendarToName(root, owner)}
-      onSave={actions.save}
+      onSave={actions.handleQuickCalendarSubmit}
       onDone={() => actions.endItem('success')}
       onDelete={() => actions.endItem('delete')}
       onOpenLead={actions.openLead}

@@ -1,3 +1,4 @@
+import { isFilledIn } from '@/leads/emptyForms'
 import { handleAddLead } from '@/leads/forms/addLead'
 import { OknoNiezapisanychZmian } from '../dialogs/OknoNiezapisanychZmian'
 import { changedStickyNote, handleAddNote } from '../handlers/captureHandlers'
@@ -24,8 +25,8 @@ function addLeadAndLeave(root: Root) {
 
 function placeOf(root: Root) {
   if (changedStickyNote(root) !== undefined) return 'card'
-  if (!hasUnsavedTexts(root)) return 'screen'
-  return root.view === 'add_lead' ? 'newLead' : 'card'
+  if (root.view === 'add_lead' && isFilledIn(root.newLead)) return 'newLead'
+  return hasUnsavedTexts(root) ? 'card' : 'screen'
 }
 
 export default function UnsavedChanges({ root }: BinderProps) {

@@ -18,6 +18,7 @@ import { IconButton } from '@/ui/IconButton'
 import { ListRow } from '@/ui/ListRow'
 import { Switch } from '@/ui/Switch'
 import { useBusy } from '@/ui/useBusy'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { BlockFields, type BlockKind } from './BlockFields'
 
@@ -33,7 +34,7 @@ const byAge = (a: BlokadaKalendarza, b: BlokadaKalendarza) => (a.id < b.id ? -1 
 /** The window in which a person sets the times at which nobody may invite him. Every change is saved at once. */
 export function EdytorBlokad({ blokady, onZapisz, onClose }: Props) {
   const { t } = useText('blokadyKalendarza')
-  const [form, setForm] = useState(domyslnaBlokada)
+  const [form, setForm, draft] = useDraft(null, '', domyslnaBlokada)
   const [kind, setKind] = useState<BlockKind>('tydzien')
   const [error, setError] = useState('')
   const [busy, run] = useBusy()
@@ -54,7 +55,7 @@ export function EdytorBlokad({ blokady, onZapisz, onClose }: Props) {
     <Dialog
       title={t('tytul')}
       icon={Lock}
-      dirty={false}
+      draft={draft}
       onClose={onClose}
       onSubmit={add}
       footer={

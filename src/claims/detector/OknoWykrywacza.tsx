@@ -18,6 +18,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { Dialog } from '@/ui/Dialog'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { EventFields } from './EventFields'
 import { nowyOpisZdarzenia, zdarzenieZOpisu } from './eventForm'
@@ -38,7 +39,9 @@ interface Props {
 /** After an event in a client's life: what each of his policies pays, and the way to claim it. */
 export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
   const { t } = useText('szkody.wykrywacz')
-  const [said, setSaid] = useState(() => nowyOpisZdarzenia(lead))
+  const [said, setSaid, draft] = useDraft(null, lead.id, () => nowyOpisZdarzenia(lead), {
+    mayGo: ({ opis }) => !opis.trim(),
+  })
   const [options, setOptions] = useState<Partial<Record<string, OpcjePolisy>>>({})
   const [added, setAdded] = useState<Partial<Record<string, Dopisane>>>({})
   const [isAdding, setAdding] = useState(false)
@@ -106,6 +109,7 @@ export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
       icon={HeartPulse}
       title={t('tytul')}
       subtitle={`${lead.name || lead.companyName} · ${t('polisLiczba', { n: polisyKlienta(lead).length })}`}
+      draft={draft}
       onClose={onClose}
     >
       <EventFields lead={lead} event={said} onChange={setSaid} />

@@ -1,15 +1,18 @@
 import { ArrowLeft, FolderHeart } from 'lucide-react'
 import { type KeyboardEvent, useState } from 'react'
 import { isImpossibleReport } from '@/core/claims/claimDeadlines'
+import { claimPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { warsawToday } from '@/core/time/today'
 import { failureText } from '@/core/texts/userError'
+import { readDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { Progress } from '@/ui/Progress'
 import { useNewStep } from '@/ui/strayTaps'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { useWordsInRow } from '@/ui/useWordsInRow'
 import { type Sprawa, zalozSprawe } from '../caseServices'
@@ -22,6 +25,7 @@ import {
   newClaimDraft,
   newClaimOf,
   suggestedPolicies,
+  toldOfHealth,
   withTypedChoice,
   withTypedPolicy,
 } from './claimDraft'
@@ -52,11 +56,14 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
   // What has happened can be said before his policies have come.
   const lead = whole ?? opened
   const [step, setStep] = useState(1)
-  const [draft, setDraft] = useState(() => newClaimDraft(idd))
   useNewStep(step)
   const [error, setError] = useState('')
   const [isSaving, setSaving] = useState(false)
   const { wynik, isChecking, check } = useCoverageCheck()
+  const [draft, setDraft, kept] = useDraft('claim', opened.id, () => newClaimDraft(idd), {
+    findStored: (id) => readDocument(ctx.db, claimPath(id)),
+    secret: (said) => toldOfHealth(said, wynik),
+  })
   const change = (values: Partial<typeof draft>) => setDraft((old) => ({ ...old, ...values }))
   const facts = claimFacts(draft, { lead, idd, wynik })
   useWordsInRow(lead.name || lead.companyName || '', draft.opis, isSaving)
@@ -80,7 +87,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
         await zapiszProfilIdd(ctx.db, user.uid, facts.profil)
       }
       const health = facts.osobowa ? { opis: draft.opis, dniSzpitala: draft.dniSzpitala } : null
-      const claim = await zalozSprawe(ctx, lead, newClaimOf(draft, facts), health)
+      const claim = await zalozSprawe(ctx, lead, { ...newClaimOf(draft, facts), id: kept.id }, health)
       setAiToast({ type: 'success', message: t('kreator.zapisano') })
       onZapisano(claim)
     } catch (failure) {
@@ -121,6 +128,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
       submitLabel={t(step === lastStep ? 'kreator.zapisz' : 'dalej')}
       submitDisabled={!mayGoOn}
       busy={isChecking || !whole}
+      draft={kept}
       onSubmit={goOn}
       onClose={onClose}
       footerStart={

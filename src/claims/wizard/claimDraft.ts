@@ -1,4 +1,5 @@
 // What the agent has said in the wizard, and what follows from it.
+import { isSensitive } from '@/core/ai/aiText'
 import type { NowaSzkoda, ObowiazekOwu } from '@/core/claims/caseRecord'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { trybySzkody } from '@/core/claims/claimWording'
@@ -55,6 +56,13 @@ export function newClaimDraft(idd: ProfilIdd | undefined): ClaimDraft {
     profil: { status: idd?.status ?? '', towarzystwaLista: listaTowarzystwIdd(idd) },
     zgloszenie: { numer: '', data: '' },
   }
+}
+
+/** What may tell of somebody's health, and never lies on the device. */
+export function toldOfHealth({ rodzaj, opis }: ClaimDraft, wynik: WynikOcenyPokrycia | null): (keyof ClaimDraft)[] {
+  const kind = rodzaj || wynik?.rodzaj
+  if (kind ? !czyOsobowa(kind) : !isSensitive(opis)) return []
+  return ['opis', 'rodzaj', 'dniSzpitala']
 }
 
 /** Adds the policy that is being typed, once it has its insurer. */

@@ -62,6 +62,8 @@ type Typed =
 
 /** What the agent has said of a new claim. */
 export interface NowaSzkoda extends Partial<Pick<SprawaSzkody, Typed>> {
+  /** Under which it is to be stored. */
+  id?: string
   polisy?: Partial<PolisaSprawy>[]
   /** "zgloszona" when the insurer knows already. */
   status?: 'robocza' | 'zgloszona'

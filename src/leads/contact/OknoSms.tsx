@@ -12,15 +12,22 @@ import { longestSms } from './phoneRemote'
 import { useSmsSending } from './useSmsSending'
 
 interface Props {
-  lead: Pick<Lead, 'name' | 'phone'>
+  lead: Pick<Lead, 'id' | 'name' | 'phone'>
   initialText?: string
   onSend: (text: string) => Promise<void>
   onClose: () => void
 }
 
-export function OknoSms({ lead, initialText, onSend, onClose }: Props) {
+export function OknoSms({ lead, initialText = '', onSend, onClose }: Props) {
   const { t } = useText()
-  const draft = useDictatedText({ initial: initialText, max: longestSms, listeningText: t('app.toastRecordingSms') })
+  const draft = useDictatedText({
+    form: 'sms',
+    // Whoever asks for another text gets that one.
+    recordId: `${lead.id} ${initialText}`,
+    initial: initialText,
+    max: longestSms,
+    listeningText: t('app.toastRecordingSms'),
+  })
   const { send, sendButton } = useSmsSending(draft, onSend)
 
   return (
@@ -28,7 +35,7 @@ export function OknoSms({ lead, initialText, onSend, onClose }: Props) {
       title={t('app.smsModalTitle')}
       subtitle={t('app.smsModalSubtitle')}
       icon={MessageSquare}
-      dirty={draft.isBegun}
+      draft={draft}
       onClose={onClose}
       footer={
         <Button {...sendButton} icon={Send}>

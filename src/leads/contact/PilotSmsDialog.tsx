@@ -28,7 +28,7 @@ export function PilotSmsDialog({ recipient, templates, onSend, onClose }: Props)
       title={t('smsPrzezPilota')}
       subtitle={recipient}
       icon={MessageSquare}
-      dirty={draft.isBegun}
+      draft={draft}
       onClose={onClose}
       footer={
         <>

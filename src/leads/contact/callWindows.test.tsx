@@ -18,7 +18,7 @@ vi.mock('@/platform/database', () => ({
   listenDocument,
 }))
 
-vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token' }))
+vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token', auth: {} }))
 
 afterEach(() => vi.unstubAllGlobals())
 

@@ -9,7 +9,10 @@ export function useSmsSending(draft: DictatedText, onSend: (text: string) => Pro
       const said = await draft.finish()
       if (!said) return
       const text = said.text.trim()
-      if (text) await onSend(text)
+      if (!text) return
+      // Another program may open, and the page end behind it.
+      draft.forget()
+      await onSend(text)
     })
   const disabled = !draft.text.trim() && !draft.voice.isListening && !busy
   return {

@@ -13,6 +13,7 @@ import { GlownyMikrofon, type PoleMikrofonu } from '@/ui/dictation/GlownyMikrofo
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { ClientTypeSwitch } from './ClientTypeSwitch'
 import { leadInputs, type LeadText } from './leadInputs'
@@ -45,10 +46,8 @@ const dictatedFields: readonly (PoleMikrofonu & { klucz: LeadText })[] = [
 
 export function EditLeadModal({ lead, agentsList, isKeptElsewhere, hidesAmount, onSave, onClose }: Props) {
   const { t } = useText()
-  const [opened] = useState(() => leadEditOf(lead))
-  const [edit, setEdit] = useState(opened)
+  const [edit, setEdit, draft] = useDraft('leadEdit', lead.id, () => leadEditOf(lead))
   const [showsErrors, setShowsErrors] = useState(false)
-  const edited = editedFields(opened, edit)
 
   const change = (values: Partial<LeadEdit>) => setEdit((old) => ({ ...old, ...values }))
   const input = leadInputs(edit, change)
@@ -61,7 +60,7 @@ export function EditLeadModal({ lead, agentsList, isKeptElsewhere, hidesAmount, 
 
   function save() {
     setShowsErrors(true)
-    if (edit.name.trim()) return onSave(lead.id, edited)
+    if (edit.name.trim()) return onSave(lead.id, editedFields(draft.opened, edit))
   }
 
   return (
@@ -69,7 +68,7 @@ export function EditLeadModal({ lead, agentsList, isKeptElsewhere, hidesAmount, 
       size="lg"
       icon={Pencil}
       title={t('addLead.titleEdit')}
-      dirty={Object.keys(edited).length > 0}
+      draft={draft}
       submitLabel={t('addLead.saveChanges')}
       onSubmit={save}
       onClose={onClose}

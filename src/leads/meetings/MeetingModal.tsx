@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { meetingTypeLabel, meetingTypes } from '@/core/leads/leadVocabulary'
 import { appointmentLimits } from '@/core/limits/textLimits'
 import { localDateKey } from '@/core/time/today'
@@ -9,6 +9,7 @@ import { Field } from '@/ui/Field'
 import { GlownyMikrofon, type PoleMikrofonu } from '@/ui/dictation/GlownyMikrofon'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Select } from '@/ui/Select'
+import { useDraft } from '@/ui/useDraft'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { ColorChoice, DayAndHours, FieldGroup, ReminderFields } from './AppointmentFields'
@@ -18,10 +19,8 @@ import { takenLabel, type TakenTerm } from './takenTerms'
 interface Props {
   /** What the form starts with. */
   newMeeting: MeetingForm
-  /** What an earlier page has left of it. */
-  kept?: MeetingForm
-  /** Told with every change; null while nothing is entered. */
-  onKeep?: (form: MeetingForm | null) => unknown
+  /** Empty for a task of one's own. */
+  leadId: string
   subtitle?: string
   /** A client's meetings are changed by the server alone; an entry of one's own can wait on the device. */
   needsConnection?: boolean
@@ -40,17 +39,14 @@ const spokenFields: readonly PoleMikrofonu[] = [
 
 /** Plans the next contact with a lead. */
 export function MeetingModal(props: Props) {
-  const { newMeeting, kept, onKeep, subtitle, needsConnection, clashWith, onSave, onClose } = props
+  const { newMeeting, leadId, subtitle, needsConnection, clashWith, onSave, onClose } = props
   const { t } = useText()
-  const [form, setForm] = useState(kept ?? newMeeting)
+  const [form, setForm, draft] = useDraft('meeting', leadId, newMeeting)
   const [wasSent, setWasSent] = useState(false)
   // It is in the calendar before the server has answered, and would clash with itself.
   const [savedForm, setSavedForm] = useState<MeetingForm>()
   const today = localDateKey(useNow())
   const change = (changes: Partial<MeetingForm>) => setForm((old) => ({ ...old, ...changes }))
-
-  const keep = useEffectEvent(() => onKeep?.(form === newMeeting ? null : form))
-  useEffect(() => void keep(), [form])
 
   const lacksDay = form.date < today
   const taken = form === savedForm ? undefined : clashWith(form)
@@ -69,7 +65,7 @@ export function MeetingModal(props: Props) {
     <Dialog
       title={t('lead.meetingModalTitle')}
       subtitle={subtitle}
-      dirty={form !== newMeeting}
+      draft={draft}
       needsConnection={needsConnection}
       onClose={onClose}
       onSubmit={save}

@@ -1,5 +1,5 @@
 import { Eye, UserRound } from 'lucide-react'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { hasPassed } from '@/core/leads/leadMeetings'
 import { isKnownMeetingType } from '@/core/leads/leadVocabulary'
 import { isMaskText, translateMask } from '@/core/leads/maskLead'
@@ -12,6 +12,7 @@ import { Fact } from '@/ui/Fact'
 import { Field } from '@/ui/Field'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Select } from '@/ui/Select'
+import { useDraft } from '@/ui/useDraft'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { ColorChoice, FieldGroup, ReminderFields } from './AppointmentFields'
@@ -23,10 +24,8 @@ import { takenLabel, type TakenTerm } from './takenTerms'
 interface Props {
   /** What the form starts with. */
   quickCalendarData: QuickCalendarForm
-  /** What an earlier page has left of it. */
-  kept?: QuickCalendarForm
-  /** Told with every change; null while nothing is entered. */
-  onKeep?: (form: QuickCalendarForm | null) => unknown
+  /** Tells the item, or what a new one was begun with. */
+  itemName: string
   team: Team
   /** In whose calendar it stands, or is about to. */
   owner: string
@@ -45,18 +44,17 @@ const longestDescription = 500
 
 /** Adds or changes one item of the calendar: an entry without a client, or a lead's meeting. */
 export function OknoSzybkiegoKalendarza(props: Props) {
-  const { quickCalendarData: opened, kept, onKeep, team, canEdit } = props
+  const { quickCalendarData: opened, itemName, team, canEdit } = props
   const { t } = useText()
-  const [form, setForm] = useState(kept ?? opened)
+  // Its owner may change while somebody is typing.
+  const [recordId] = useState(itemName)
+  const [form, setForm, draft] = useDraft('entry', recordId, opened)
   // Not read from the last day, which is empty for a moment while it is typed anew.
   const [isMultiDay, setMultiDay] = useState(!!form.endDate)
   const [wasSent, setWasSent] = useState(false)
   // It is in the list before the server has answered, and would clash with itself.
   const [savedForm, setSavedForm] = useState<QuickCalendarForm>()
   const change = (changes: Partial<QuickCalendarForm>) => setForm((old) => ({ ...old, ...changes }))
-
-  const keep = useEffectEvent(() => onKeep?.(form === opened ? null : form))
-  useEffect(() => void keep(), [form])
 
   const isGeneral = opened.type === 'global'
   const topic = isGeneral ? '' : opened.shown?.topic
@@ -93,7 +91,7 @@ export function OknoSzybkiegoKalendarza(props: Props) {
           ? t('app.calendarPrivate')
           : [t('app.calendarWithClient'), typedTopic].filter(Boolean).join(' · ')
       }
-      dirty={form !== opened}
+      draft={draft}
       needsConnection={canEdit && !!opened.leadId}
       onClose={props.onClose}
       {...(canEdit && { onSubmit: save, submitLabel })}

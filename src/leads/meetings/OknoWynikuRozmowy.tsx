@@ -1,5 +1,5 @@
 import { CalendarClock, CircleCheck, Trash2 } from 'lucide-react'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { appointmentLimits } from '@/core/limits/textLimits'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
@@ -13,9 +13,8 @@ interface Props {
   action: 'success' | 'delete'
   /** For a client's meeting, which the server alone changes. */
   needsConnection?: boolean
-  /** What was typed when the phone ended the page. */
-  kept?: string
-  onKeep?: (text: string) => void
+  /** Whose result it is: the client's id, or "global", then the task's. */
+  taskName: string
   /** Gives the sentence to show when it has failed. */
   onSave: (text: string) => Promise<string | undefined>
   onReschedule: () => void
@@ -42,17 +41,14 @@ const wordings = {
 } as const
 
 /** Asks what came of a task, or why it is cancelled. */
-export function OknoWynikuRozmowy({ action, needsConnection, kept, onKeep, onSave, onReschedule, onClose }: Props) {
+export function OknoWynikuRozmowy({ action, taskName, needsConnection, onSave, onReschedule, onClose }: Props) {
   const { t } = useText()
-  const draft = useDictatedText({ initial: kept })
+  const draft = useDictatedText({ form: 'outcome', recordId: `${taskName} ${action}` })
   const [failure, setFailure] = useState<{ text: string; message?: string }>()
   const [isSaving, run] = useBusy()
   const wording = wordings[action]
   // The message goes with the next key pressed.
   const error = failure?.text === draft.text && failure.message
-
-  const keep = useEffectEvent(() => onKeep?.(draft.text))
-  useEffect(() => keep(), [draft.text])
 
   const save = () =>
     run(async () => {
@@ -65,7 +61,7 @@ export function OknoWynikuRozmowy({ action, needsConnection, kept, onKeep, onSav
       icon={wording.icon}
       title={t(wording.title)}
       subtitle={t('sek.OknoWynikuRozmowy.krotkieWyjasnienie')}
-      dirty={draft.isBegun}
+      draft={draft}
       needsConnection={needsConnection}
       onClose={onClose}
       footerStart={

@@ -35,6 +35,7 @@ function openQuick(
   render(
     <OknoSzybkiegoKalendarza
       quickCalendarData={{ ...emptyQuickCalendar, date: day, ...form }}
+      itemName="new"
       team={{ user, allUsersDisplayList: people, crmUsers: people, hasAssistants: true }}
       owner={user.email}
       takenTime={[{ id: 'taken', date: day, time: '14:00', user: 'ME@x.pl' }]}
@@ -156,6 +157,7 @@ test('the meeting window takes no past day, keeps a topic from outside its list,
   render(
     <MeetingModal
       newMeeting={newMeeting}
+      leadId="sobol"
       clashWith={({ date }) => (date === day ? { date, absenceKind: 'Urlop' } : undefined)}
       onSave={onSave}
       onClose={vi.fn()}
@@ -187,7 +189,9 @@ test.each([
     return { finish, abandon: vi.fn() }
   })
   const onSave = vi.fn(async () => 'Błąd połączenia z bazą.')
-  render(<OknoWynikuRozmowy action="success" onSave={onSave} onReschedule={vi.fn()} onClose={vi.fn()} />)
+  render(
+    <OknoWynikuRozmowy action="success" taskName="sobol m1" onSave={onSave} onReschedule={vi.fn()} onClose={vi.fn()} />,
+  )
 
   await press('Podyktuj notatkę')
   act(() => owner.onText('Chce ofertę'))

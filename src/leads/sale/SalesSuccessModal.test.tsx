@@ -1,12 +1,14 @@
 import { fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import { endPage, signInAs } from '@/platform/fakeDevice'
 import { SalesSuccessModal } from './SalesSuccessModal'
 
 test('a kind sets how often a typed premium is paid and says so, until somebody has pressed a frequency', () => {
   const soldCategories = ['life', 'motor'] as const
-  const calls = { onKeep: vi.fn(), onConfirm: vi.fn(), onClose: vi.fn() }
+  const calls = { onConfirm: vi.fn(), onClose: vi.fn() }
   const sale = { lead: { id: 'ola' }, rowPreferences: { soldCategories }, ...calls }
-  const { unmount } = render(<SalesSuccessModal {...sale} kept={undefined} />)
+  signInAs('anna')
+  render(<SalesSuccessModal {...sale} />)
   const press = (name: string) => fireEvent.click(screen.getByText(name))
   const yearly = (amount: string) => screen.getByText((text) => text.replace(/\s/g, '').includes(amount))
 
@@ -17,9 +19,9 @@ test('a kind sets how often a typed premium is paid and says so, until somebody 
   expect(screen.queryByRole('status')).toBeNull()
   press('Życie')
   yearly('2894,00')
-  unmount()
+  endPage()
 
-  render(<SalesSuccessModal {...sale} kept={calls.onKeep.mock.lastCall![0]} />)
+  render(<SalesSuccessModal {...sale} />)
   press('Życie')
   yearly('2894,00')
   expect(screen.queryByRole('status')).toBeNull()

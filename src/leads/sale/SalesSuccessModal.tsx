@@ -1,5 +1,5 @@
 import { Trophy } from 'lucide-react'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { listaTowarzystw, opcjaInne } from '@/core/policies/insurers'
 import { czestotliwosciPlatnosci } from '@/core/policies/policies'
@@ -22,7 +22,9 @@ import { FormGrid } from '@/ui/FormGrid'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
+import { guideDemoId } from '../list/guideSamples'
 import { ConsentQuestion } from './ConsentQuestion'
 import {
   annualTotal,
@@ -38,30 +40,23 @@ import {
 interface Props {
   lead: Lead
   rowPreferences: SalesPreferences
-  /** What an earlier page has left of it. */
-  kept: SaleForm | undefined
-  /** Told with every change; null once nothing is typed. */
-  onKeep: (form: SaleForm | null) => unknown
   /** Closes the window once the sale is stored. */
-  onConfirm: (leadId: string, sale: SaleDetails) => unknown
+  onConfirm: (leadId: string, sale: SaleDetails, openedAt: string) => unknown
   onClose: () => void
 }
 
-export function SalesSuccessModal({ lead, rowPreferences, kept, onKeep, onConfirm, onClose }: Props) {
+export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: Props) {
   const { t } = useText()
   const soldCategories = getSoldCategories(rowPreferences)
-  const [empty] = useState(() => newSaleForm(soldCategories))
-  const [form, setForm] = useState(kept ?? empty)
-  const isFilledIn = JSON.stringify(form) !== JSON.stringify(empty)
-  const keep = useEffectEvent(onKeep)
-  useEffect(() => void keep(isFilledIn ? form : null), [form, isFilledIn])
+  const kind = lead.id === guideDemoId ? null : 'sale'
+  const [form, setForm, draft] = useDraft(kind, lead.id, () => newSaleForm(soldCategories))
   const [showsErrors, setShowsErrors] = useState(false)
   const change = (values: Partial<SaleForm>) => setForm((old) => withEndDate({ ...old, ...values }, lead.birthdate))
   const part = { form, change, errors: showsErrors ? saleErrors(form) : {} }
 
   function submit() {
     setShowsErrors(true)
-    if (!Object.values(saleErrors(form)).some(Boolean)) return onConfirm(lead.id, saleDetailsOf(form))
+    if (!Object.values(saleErrors(form)).some(Boolean)) return onConfirm(lead.id, saleDetailsOf(form), draft.begunAt)
   }
 
   return (
@@ -71,7 +66,7 @@ export function SalesSuccessModal({ lead, rowPreferences, kept, onKeep, onConfir
       title={t('lead.salesCongrats')}
       subtitle={`${withColon(t('lead.salesFor'))} ${lead.name ?? ''}`}
       needsConnection
-      dirty={isFilledIn}
+      draft={draft}
       submitLabel={t('lead.salesConfirm')}
       onSubmit={submit}
       onClose={onClose}

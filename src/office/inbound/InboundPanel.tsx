@@ -6,9 +6,9 @@ import { nazwaLubEmail } from '@/core/people/people'
 import type { InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { formatRecentTime } from '@/core/time/formatDates'
-import { db } from '@/platform/database'
+import { db, readDocument } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
-import { createInboundContact, findRepeatCallers } from '@/secretariat/inbound'
+import { contactPath, createInboundContact, findRepeatCallers } from '@/secretariat/inbound'
 import { ListOutcome } from '@/secretariat/ListOutcome'
 import { MatterRow } from '@/secretariat/MatterRow'
 import { useInboundContacts } from '@/secretariat/officeLists'
@@ -19,7 +19,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { InPortions } from '@/ui/InPortions'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import type { BookingSources } from './BookingForm'
 import { clientOf, emptyContactForm } from './contactForm'
@@ -44,10 +44,14 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
   const { user, leads } = props
   const { t } = useText('sek.InboundPanel')
   const contacts = useInboundContacts(orgId)
-  const [isWriting, setWriting] = useState(false)
-  const [form, setForm] = useState(emptyContactForm)
+  const [isOpen, setOpen] = useState<boolean>()
+  const [form, setForm, draft] = useDraft('caller', '', emptyContactForm, {
+    mayGo: () => isOpen === false,
+    findStored: (id) => readDocument(db, contactPath(id)),
+  })
+  // One that a phone has broken off is open at once.
+  const isWriting = isOpen ?? draft.isTyped
   const [opened, setOpened] = useState<{ id: string; action: ContactAction } | null>(null)
-  useUnsavedDraft(isWriting && `${form.fromName}${form.fromPhone}${form.topic}`.trim() !== '')
 
   const open = contacts.records
     .filter(({ outcome }) => outcome === 'open')
@@ -65,28 +69,32 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
     const boss = bosses.find(({ bossUid }) => bossUid === form.bossUid)
     const client = clientOf(form, leads)
     try {
-      await createInboundContact(db, {
-        ...form,
-        orgId,
-        bossUid: boss?.bossUid,
-        bossEmail: boss?.bossEmail,
-        bossName: boss?.bossName,
-        fromName: form.fromName || leadDisplayName(client),
-        leadId: client?.id,
-        leadName: leadDisplayName(client),
-        actorEmail: user.email,
-        actorName: nazwaLubEmail(user),
-      })
+      await createInboundContact(
+        db,
+        {
+          ...form,
+          orgId,
+          bossUid: boss?.bossUid,
+          bossEmail: boss?.bossEmail,
+          bossName: boss?.bossName,
+          fromName: form.fromName || leadDisplayName(client),
+          leadId: client?.id,
+          leadName: leadDisplayName(client),
+          actorEmail: user.email,
+          actorName: nazwaLubEmail(user),
+        },
+        draft.id,
+      )
     } catch (error) {
       return reportFailure('[Przychodzące]', error, t('nieUdaloSieZapisac'))
     }
-    setForm(emptyContactForm)
-    setWriting(false)
+    draft.startAnew()
+    setOpen(false)
   }
 
   function cancel() {
     setForm((old) => ({ ...old, leadId: '', recognised: '' }))
-    setWriting(false)
+    setOpen(false)
   }
 
   return (
@@ -96,7 +104,7 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
       title={t('przychodzaceKtoSieZglosil')}
       badge={open.length > 0 && <Badge tone="warning">{t('otwarte', { ile: open.length })}</Badge>}
       actions={
-        <Button variant="primary" icon={Plus} aria-expanded={isWriting} onClick={() => setWriting(!isWriting)}>
+        <Button variant="primary" icon={Plus} aria-expanded={isWriting} onClick={() => setOpen(!isWriting)}>
           {t('zapiszZgloszenie')}
         </Button>
       }

@@ -15,9 +15,13 @@ export async function runBatch(db: Database, write: (batch: Writer) => void): Pr
   await session.queue.add(batch.writes)
 }
 
-/** Gives the new id. */
-export async function addDocument(db: Database, collection: Path, data: object): Promise<string> {
-  const id = newDocumentId()
+/** Gives the new id; one that a form has drawn makes no second record when it is sent once more. */
+export async function addDocument(
+  db: Database,
+  collection: Path,
+  data: object,
+  id: string = newDocumentId(),
+): Promise<string> {
   await runBatch(db, (batch) => batch.create([...collection, id], data))
   return id
 }

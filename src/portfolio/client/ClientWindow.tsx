@@ -2,6 +2,7 @@ import { ArrowLeft, CalendarPlus, CloudOff, Undo2 } from 'lucide-react'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { isOwnLead } from '@/core/leads/leadAccess'
+import { leadPath } from '@/core/database/paths'
 import { boughtPolicies } from '@/core/policies/sales'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { isGroupClient, policyTitle } from '@/core/policies/policies'
@@ -10,7 +11,7 @@ import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { errorCode, failureText } from '@/core/texts/userError'
-import { db } from '@/platform/database'
+import { db, readDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { askConfirm } from '@/ui/askConfirm'
 import { Banner } from '@/ui/Banner'
@@ -18,6 +19,7 @@ import { Button } from '@/ui/Button'
 import { focusFirstError, focusFirstField } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
 import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
+import { useDraft } from '@/ui/useDraft'
 import { useEscape } from '@/ui/useEscape'
 import { useIsOnline } from '@/ui/useIsOnline'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
@@ -30,7 +32,7 @@ import { type ClientForm, openClientForm, type Rates, switchPolicy } from './cli
 import { ClientHistory } from './ClientHistory'
 import { type NoteActions, OperationalPanel } from './OperationalPanel'
 import { asNextPolicy, writtenOver } from './nextPeriod'
-import { addPanelEntry, emptyPanel, panelText } from './panelEntry'
+import { addPanelEntry, emptyPanel } from './panelEntry'
 import { type ClientSaver, saveClient } from './saveClient'
 import { UnsavedClientQuestion } from './UnsavedClientQuestion'
 
@@ -78,15 +80,24 @@ export function ClientWindow(props: Props) {
   const { t } = useText()
   const { lead, isNew } = client
   const isOnline = useIsOnline()
-  const [form, setForm] = useState(() => openClientForm(lead, isOwnLead(lead, user) ? rates : null, { isNew }))
-  const [panel, setPanel] = useState(emptyPanel)
+  const recordId = isNew ? `new ${lead.clientType}` : lead.id
+  const opened = () => openClientForm(lead, isOwnLead(lead, user) ? rates : null, { isNew })
+  const [typed, setForm, draft] = useDraft('portfolio', recordId, opened, {
+    mayGo: ({ isDirty }) => !isDirty,
+    // What has happened to the insured people.
+    secret: () => ['claims'],
+    findStored: (id) => isNew && readDocument(db, leadPath(id)),
+  })
+  // Files are stored under his id before he is, and perhaps by an earlier page.
+  const form = isNew ? { ...typed, lead: { ...typed.lead, id: draft.id } } : typed
+  const [panel, setPanel, note] = useDraft('portfolioNote', recordId, emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
   const formNow = useFormNow(form)
   const speech = useSpeechWithin(save)
-  const isUnsaved = speech.isSpoken || form.isDirty || panel.mode !== 'note' || panelText(panel).trim() !== ''
+  const isUnsaved = speech.isSpoken || draft.isTyped || note.isTyped
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
   useEscape(close, !isAsking, client.isSentHere ? actions.onBack : close)
-  useUnsavedDraft(isUnsaved)
+  useUnsavedDraft(speech.isSpoken)
   useEffect(() => {
     onUnsaved(isUnsaved)
     return () => onUnsaved(false)

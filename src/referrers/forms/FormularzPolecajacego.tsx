@@ -1,7 +1,9 @@
 import { useState } from 'react'
+import { referrersCollection } from '@/core/database/paths'
 import type { Replaced } from '@/core/merging/mergeForm'
 import { domyslneWynagrodzenie, limityPol, walidujOsobe, walidujPolecajacego } from '@/core/referrers/referrers'
 import type { WynagrodzeniePolecajacego } from '@/core/records/referrer'
+import { db, readDocument } from '@/platform/database'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
 import { GlownyMikrofon, type PoleMikrofonu } from '@/ui/dictation/GlownyMikrofon'
@@ -10,6 +12,7 @@ import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
 import { sendForm } from '@/ui/saveForm'
 import { Select } from '@/ui/Select'
+import { useDraft } from '@/ui/useDraft'
 import { wywolajPolecajacyMenadzer } from '../callServer'
 import type { Polecajacy } from '../figures/referralStatistics'
 import { trybyDyktowaniaPol, useEtykietyPolecajacych } from '../useEtykietyPolecajacych'
@@ -41,19 +44,34 @@ const spokenFields: PoleMikrofonu[] = [
 
 const samplePhone = '601 234 567'
 
+const personOf = (referrer?: Polecajacy) => ({
+  imie: referrer?.imie ?? '',
+  nazwisko: referrer?.nazwisko ?? '',
+  telefon: referrer?.telefon ?? '',
+  email: referrer?.email ?? '',
+  firma: referrer?.firma ?? '',
+  nip: referrer?.nip ?? '',
+})
+
+type Person = ReturnType<typeof personOf>
+
+interface Form {
+  person: Person
+  terms: WynagrodzeniePolecajacego
+  /** Empty for whoever adds him. */
+  agentUid: string
+}
+
 export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, poZapisie }: Props) {
   const { T } = useEtykietyPolecajacych()
-  const [opened] = useState({
-    imie: istniejacy?.imie ?? '',
-    nazwisko: istniejacy?.nazwisko ?? '',
-    telefon: istniejacy?.telefon ?? '',
-    email: istniejacy?.email ?? '',
-    firma: istniejacy?.firma ?? '',
-    nip: istniejacy?.nip ?? '',
+  const opened = (): Form => ({ person: personOf(istniejacy), terms: domyslneWynagrodzenie, agentUid: '' })
+  const [form, setForm, draft] = useDraft(istniejacy ? null : 'referrer', istniejacy?.id ?? '', opened, {
+    findStored: (id) => readDocument(db, [referrersCollection, id]),
   })
-  const [person, setPerson] = useState(opened)
-  const [terms, setTerms] = useState<WynagrodzeniePolecajacego>(domyslneWynagrodzenie)
-  const [agentUid, setAgentUid] = useState('')
+  const { person, terms, agentUid } = form
+  const change = (changes: Partial<Form>) => setForm((all) => ({ ...all, ...changes }))
+  const changePerson = (changes: Partial<Person>) =>
+    setForm((all) => ({ ...all, person: { ...all.person, ...changes } }))
   const [errors, setErrors] = useState<BledyPol>({})
   const [failure, setFailure] = useState('')
 
@@ -64,8 +82,8 @@ export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, p
     if (Object.keys(flags).length > 0) return
     try {
       const request = istniejacy
-        ? { akcja: 'edytuj', polecajacyId: istniejacy.id, ...person, przed: opened }
-        : { akcja: 'dodaj', ...person, wynagrodzenie: terms, ...(agentUid && { agentUid }) }
+        ? { akcja: 'edytuj', polecajacyId: istniejacy.id, ...person, przed: draft.opened.person }
+        : { akcja: 'dodaj', id: draft.id, ...person, wynagrodzenie: terms, ...(agentUid && { agentUid }) }
       const answer = await sendForm(
         (pokazane) => wywolajPolecajacyMenadzer<{ id?: string; zastapi?: Replaced[] }>({ ...request, pokazane }),
         ({ zastapi }) => zastapi,
@@ -86,7 +104,7 @@ export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, p
       podpowiedz={name === 'telefon' ? samplePhone : undefined}
       error={errors[name]}
       value={person[name]}
-      onChange={(text) => setPerson((all) => ({ ...all, [name]: text }))}
+      onChange={(text) => changePerson({ [name]: text })}
     />
   )
 
@@ -94,6 +112,7 @@ export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, p
     <Dialog
       title={T(istniejacy ? 'edytujPolecajacego' : 'dodajPolecajacego')}
       subtitle={T('polecajacy')}
+      draft={draft}
       onClose={zamknij}
       onSubmit={save}
       submitLabel={T(istniejacy ? 'zapisz' : 'dodaj')}
@@ -104,7 +123,7 @@ export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, p
         kontekst="dodawanie Polecającego (osoby przekazującej kontakty do klientów)"
         pola={spokenFields}
         wartosci={person}
-        onWynik={(values) => setPerson((all) => ({ ...all, ...values }))}
+        onWynik={changePerson}
       />
       <FormGrid>
         {input('imie', 'imie')}
@@ -122,11 +141,11 @@ export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, p
               ...opiekunowie.map(({ uid, nazwa }) => ({ value: uid, label: nazwa })),
             ]}
             value={agentUid}
-            onChange={setAgentUid}
+            onChange={(uid) => change({ agentUid: uid })}
           />
         </Field>
       )}
-      {!istniejacy && <PolaWynagrodzenia w={terms} setW={setTerms} bledy={errors} />}
+      {!istniejacy && <PolaWynagrodzenia w={terms} setW={(changed) => change({ terms: changed })} bledy={errors} />}
       {failure && <Banner tone="danger">{failure}</Banner>}
     </Dialog>
   )

@@ -63,7 +63,7 @@ export function RequestToBossModal(props: Props) {
     setFailure('')
     if (found) return
     try {
-      await sendRequest(db, form, { user, orgId, item, along })
+      await sendRequest(db, form, { user, orgId, item, along, id: form.draft.id })
       // Whether his phone was reached, the list of requests says in a moment.
       setAiToast({ type: 'success', message: t('wyslaneDo', { p0: bossName }) })
       onClose()
@@ -80,6 +80,7 @@ export function RequestToBossModal(props: Props) {
       submitLabel={`${t('wyslijDo')} ${bossName}`}
       // Kept for later, it would not ring the adviser's phone now.
       needsConnection={urgency === 'urgent' || !!along}
+      draft={form.draft}
       onSubmit={send}
       onClose={onClose}
     >

@@ -39,13 +39,14 @@ interface Sending {
   orgId: string
   item?: RequestSubject | null
   along?: AlongWithRequest
+  id?: string
 }
 
 /** Gives the request's id. */
 export async function sendRequest(
   db: Database,
   form: RequestForm,
-  { user, orgId, item, along }: Sending,
+  { user, orgId, item, along, id }: Sending,
 ): Promise<string> {
   const { boss, kind, file, leadName, leadEmail } = form
   const leadId = form.leadId || null
@@ -75,5 +76,5 @@ export async function sendRequest(
     draft: isMail ? { subject, message: form.message.trim() } : null,
     attachment,
   }
-  return createSecretariatRequest(db, asked, along)
+  return createSecretariatRequest(db, asked, along, id)
 }

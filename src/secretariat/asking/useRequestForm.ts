@@ -7,8 +7,11 @@ import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { Delegation, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { warsawTermIn } from '@/leads/contact/callRules'
+import { db, readDocument } from '@/platform/database'
+import { useDraft } from '@/ui/useDraft'
 import { parseSecretariatDictation } from '../parseSecretariatDictation'
 import { type AskedKind, recognitionSummary } from '../requestVocabulary'
+import { requestPath } from '../requests'
 import { answeredOnly, askedClients } from './askedClients'
 
 /** The item of a list that the matter is about. */
@@ -45,7 +48,7 @@ export type RequestForm = ReturnType<typeof useRequestForm>
 
 export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: Start) {
   const [understood, setUnderstood] = useState('')
-  const [form, setForm] = useState<Form>(() => ({
+  const opened = (): Form => ({
     bossUid: (bosses.find(({ bossEmail }) => bossEmail === item?.bossEmail) ?? bosses[0])?.bossUid ?? '',
     leadId: item?.leadId ?? '',
     kind: 'decision',
@@ -56,7 +59,12 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     subject: '',
     message: '',
     file: null,
-  }))
+  })
+  const subject = [item?.leadId, item?.id, prefillQuestion].join(' ')
+  const [form, setForm, draft] = useDraft('request', subject, opened, {
+    secret: () => ['file'],
+    findStored: (id) => readDocument(db, requestPath(id)),
+  })
   const bossOf = (uid: string) => bosses.find(({ bossUid }) => bossUid === uid)
   const boss = bossOf(form.bossUid)
   const lead = leads.find(({ id }) => id === form.leadId)
@@ -83,6 +91,7 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
 
   return {
     ...form,
+    draft,
     kind: isOthersClient && !answeredOnly.includes(form.kind) ? 'decision' : form.kind,
     boss,
     isOthersClient,

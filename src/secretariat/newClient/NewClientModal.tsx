@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { allowsScope, bossNames } from '@/core/people/delegationRules'
+import { leadPath } from '@/core/database/paths'
 import { findLeadByPhone } from '@/core/leads/leadsByPhone'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
@@ -9,7 +10,7 @@ import { warsawDateInDays } from '@/core/time/today'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
-import { db } from '@/platform/database'
+import { db, readDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -19,6 +20,7 @@ import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { FirstContactBox } from './FirstContactBox'
 import { registerClientForBoss } from './registerClient'
@@ -81,20 +83,26 @@ export function NewClientModal({ bosses, ...props }: Props) {
 function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = {}, onCreated, ...props }: Props) {
   const { onClose, ...days } = props
   const { t } = useText('sek.NewClientModal')
-  const [bossUid, setBossUid] = useState(prefill.bossUid ?? '')
-  const [data, setData] = useState({
-    name: prefill.fromName ?? '',
-    phone: prefill.fromPhone ?? '',
-    email: '',
-    companyName: '',
-    note: prefill.note ?? '',
-  })
-  const [isBooked, setBooked] = useState(true)
-  const [contact, setContact] = useState({
-    date: prefill.date || warsawDateInDays(1),
-    time: prefill.time || '10:00',
-    topic: 'Telefon',
-  })
+  const [form, setForm, draft] = useDraft(
+    'bossClient',
+    JSON.stringify(prefill),
+    () => ({
+      bossUid: prefill.bossUid ?? '',
+      name: prefill.fromName ?? '',
+      phone: prefill.fromPhone ?? '',
+      email: '',
+      companyName: '',
+      note: prefill.note ?? '',
+      isBooked: true,
+      date: prefill.date || warsawDateInDays(1),
+      time: prefill.time || '10:00',
+      topic: 'Telefon',
+    }),
+    { findStored: (id) => readDocument(db, leadPath(id)) },
+  )
+  const { bossUid, isBooked, date, time, topic, ...data } = form
+  const contact = { date, time, topic }
+  const change = (changes: Partial<typeof form>) => setForm((all) => ({ ...all, ...changes }))
   const [showsErrors, setShowsErrors] = useState(false)
   const [failure, setFailure] = useState('')
 
@@ -107,7 +115,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
   const known = findLeadByPhone(leads, data.phone, data.name)
   const input = (name: keyof typeof data) => ({
     value: data[name],
-    onChange: (text: string) => setData((all) => ({ ...all, [name]: text })),
+    onChange: (text: string) => change({ [name]: text }),
   })
 
   async function save() {
@@ -117,7 +125,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
     if (refusal) return setAiToast({ type: 'error', message: refusal })
     try {
       const client = { ...data, source: 'Telefon do biura' }
-      const id = await registerClientForBoss(db, { boss, orgId, actorEmail, data: client, firstContact })
+      const id = await registerClientForBoss(db, { boss, orgId, actorEmail, data: client, firstContact, id: draft.id })
       setAiToast({ type: 'success', message: t('klientZapisanyNaKoncie', { p0: bossName }) })
       onCreated?.({ id, name: data.name.trim() })
       onClose()
@@ -132,6 +140,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
     <Dialog
       title={t('nowyKlient')}
       submitLabel={`${t('zapiszNaKoncie')} ${bossName}`}
+      draft={draft}
       onSubmit={save}
       onClose={onClose}
     >
@@ -139,7 +148,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
         <Select
           options={bosses.map((one) => ({ value: one.bossUid, label: nameOf(one) }))}
           value={boss.bossUid}
-          onChange={setBossUid}
+          onChange={(chosen) => change({ bossUid: chosen })}
         />
       </Field>
       {prefill.bossUid && !isOffered(prefill.bossUid) && (
@@ -151,7 +160,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
         kontekst="nowy klient zgłoszony telefonicznie do biura ubezpieczeniowego"
         pola={dictatedFields}
         wartosci={data}
-        onWynik={(values) => setData((all) => ({ ...all, ...values }))}
+        onWynik={change}
       />
       <FormGrid>
         <PoleTekstowe
@@ -187,9 +196,9 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
         boss={boss}
         refusal={refusal}
         contact={contact}
-        onChange={(changes) => setContact((all) => ({ ...all, ...changes }))}
+        onChange={change}
         isBooked={isBooked}
-        onBook={setBooked}
+        onBook={(booked) => change({ isBooked: booked })}
       />
       {failure && <Banner tone="danger">{failure}</Banner>}
     </Dialog>

@@ -36,6 +36,8 @@ export interface ClientToRegister {
   actorEmail: string
   data: NewClientData
   firstContact?: FirstContact | null
+  /** Under which he is to be stored. */
+  id?: string
 }
 
 /** Gives the new client's id. */
@@ -68,7 +70,7 @@ export async function registerClientForBoss(db: Database, registered: ClientToRe
     documents: [],
     history: [{ ...makeHistoryEntry('system', entryText(registered, message), actorEmail), id: initialEntryId }],
   }
-  return addDocument(db, [leadsCollection], lead)
+  return addDocument(db, [leadsCollection], lead, registered.id)
 }
 
 function firstMeeting({ date, time, topic, notes }: FirstContact, user: string, createdBy: string): LeadMeeting {

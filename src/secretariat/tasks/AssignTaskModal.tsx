@@ -8,7 +8,7 @@ import { withColon } from '@/core/texts/text'
 import { warsawDateInDays } from '@/core/time/today'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { LeadSelect } from '@/leads/LeadSelect'
-import { db } from '@/platform/database'
+import { db, readDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Checkbox } from '@/ui/Checkbox'
@@ -22,11 +22,12 @@ import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
 import { TimeInput } from '@/ui/TimeInput'
+import { useDraft } from '@/ui/useDraft'
 import { useQuotes, useText } from '@/ui/useText'
 import type { OfficePerson } from '../delegations'
 import { AbsenceWarning } from '../asking/AbsenceWarning'
 import { useAbsences } from '../officeLists'
-import { createOfficeTask } from '../officeTasks'
+import { createOfficeTask, officeTaskPath } from '../officeTasks'
 import { parseSecretariatDictation } from '../parseSecretariatDictation'
 import { recognitionSummary, taskPriorityOptions } from '../requestVocabulary'
 
@@ -45,16 +46,21 @@ const nameOf = ({ assistantName, assistantEmail }: Delegation) => assistantName 
 export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }: Props) {
   const { t } = useText('sek.AssignTaskModal')
   const quoted = useQuotes()
-  const [form, setForm] = useState(() => ({
-    assistantUid: assistants.length === 1 ? assistants[0].assistantUid : whoeverHasTime,
-    title: '',
-    details: '',
-    priority: 'normal' as OfficeTaskPriority,
-    isDated: false,
-    dueDate: warsawDateInDays(1),
-    dueTime: '',
-    leadId: '',
-  }))
+  const [form, setForm, draft] = useDraft(
+    'order',
+    '',
+    () => ({
+      assistantUid: assistants.length === 1 ? assistants[0].assistantUid : whoeverHasTime,
+      title: '',
+      details: '',
+      priority: 'normal' as OfficeTaskPriority,
+      isDated: false,
+      dueDate: warsawDateInDays(1),
+      dueTime: '',
+      leadId: '',
+    }),
+    { findStored: (id) => readDocument(db, officeTaskPath(id)) },
+  )
   const [recognised, setRecognised] = useState('')
   const [titleError, setTitleError] = useState('')
   const [failure, setFailure] = useState('')
@@ -82,22 +88,26 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
     if (!form.title.trim()) return
     if (assistants.length === 0) return setFailure(t('niktNieMaJeszczeDostepuDo'))
     try {
-      await createOfficeTask(db, {
-        orgId,
-        bossUid: user.uid,
-        bossEmail: user.email,
-        bossName: nazwaLubEmail(user),
-        assistantUid: assistant?.assistantUid,
-        assistantEmail: assistant?.assistantEmail,
-        assistantName: assistant?.assistantName,
-        title: form.title,
-        details: form.details,
-        dueDate: form.isDated ? form.dueDate : null,
-        dueTime: form.isDated ? form.dueTime : null,
-        priority: form.priority,
-        leadId: lead?.id,
-        leadName: lead && leadDisplayName(lead),
-      })
+      await createOfficeTask(
+        db,
+        {
+          orgId,
+          bossUid: user.uid,
+          bossEmail: user.email,
+          bossName: nazwaLubEmail(user),
+          assistantUid: assistant?.assistantUid,
+          assistantEmail: assistant?.assistantEmail,
+          assistantName: assistant?.assistantName,
+          title: form.title,
+          details: form.details,
+          dueDate: form.isDated ? form.dueDate : null,
+          dueTime: form.isDated ? form.dueTime : null,
+          priority: form.priority,
+          leadId: lead?.id,
+          leadName: lead && leadDisplayName(lead),
+        },
+        draft.id,
+      )
     } catch (error) {
       console.error('[Zlecenie]', error)
       const isRefused = errorCode(error) === 'permission-denied'
@@ -115,6 +125,7 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
   return (
     <Dialog
       title={t('zlecenieDlaSekretariatu')}
+      draft={draft}
       onClose={onClose}
       onSubmit={send}
       submitLabel={assistant ? `${withColon(t('zlec'))} ${nameOf(assistant)}` : t('zlec')}

@@ -1,12 +1,17 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
 import { translate } from '@/core/texts/text'
 import { showAiNotice } from '@/platform/aiFlags'
+import type { FormKind } from '@/platform/keptForms'
 import { isRecorderDictation } from '@/platform/recorder'
+import { useDraft } from '../useDraft'
 import { useFinishableVoice } from './useFinishableVoice'
 
 interface Options {
   initial?: string
+  /** With `recordId`, as `useDraft` takes them: a phone that ends the page then loses no word. */
+  form?: FormKind
+  recordId?: string
   /** How far dictation fills it. What is typed or pasted stays whole. */
   max?: number
   /** The toast that announces a live dictation. */
@@ -31,13 +36,17 @@ function tellOfRecording(notice: string): void {
  * A text that is typed or dictated, and knows which. Its save button carries `data-zostaw-mikrofon` and awaits
  * `finish()`, so that pressing it in mid-sentence loses no word.
  */
-export function useDictatedText({ initial = '', max, listeningText, subject }: Options = {}) {
-  const [draft, setDraft] = useState<SaidText>({ text: initial, isDictated: false })
-  const newest = useRef(draft)
+export function useDictatedText(options: Options = {}) {
+  const { initial = '', form = null, recordId = '', max, listeningText, subject } = options
+  const [said, setSaid, draft] = useDraft<SaidText>(form, recordId, () => ({ text: initial, isDictated: false }))
+  const newest = useRef(said)
+  useLayoutEffect(() => {
+    newest.current = said
+  }, [said])
 
   function change(text: string, isDictated: boolean, saidAt?: string) {
     newest.current = { text, isDictated, saidAt: text ? (newest.current.saidAt ?? saidAt) : undefined }
-    setDraft(newest.current)
+    setSaid(newest.current)
   }
 
   const voice = useFinishableVoice({
@@ -62,10 +71,21 @@ export function useDictatedText({ initial = '', max, listeningText, subject }: O
     return (await voice.finish()) ? newest.current : null
   }
 
-  /** A window whose text this is asks before it closes: it does not hear of a microphone that it holds itself. */
-  const isBegun = draft.text.trim() !== '' || voice.holdsSpeech
+  // A window whose text this is does not hear of a microphone that it holds itself.
+  const isBegun = said.text.trim() !== '' || voice.holdsSpeech
+  const isTyped = draft.isTyped || voice.holdsSpeech
+  const { enterWindow, forget } = draft
 
-  return { ...draft, isBegun, type: (text: string) => change(text, false), voice, finish }
+  return {
+    ...said,
+    isBegun,
+    isTyped,
+    enterWindow,
+    forget,
+    type: (text: string) => change(text, false),
+    voice,
+    finish,
+  }
 }
 
 export type DictatedText = ReturnType<typeof useDictatedText>

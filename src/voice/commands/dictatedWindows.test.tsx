@@ -6,7 +6,7 @@ import { setAiDisabledHandler } from '@/platform/aiFlags'
 import { fakePhoneRecorder, fakeServer } from '@/platform/fakeDevice'
 import { QuickCaptureModal } from './QuickCaptureModal'
 
-vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token' }))
+vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token', auth: {} }))
 
 afterEach(() => {
   vi.useRealTimers()
@@ -18,8 +18,11 @@ const rest = { onSave: async () => undefined, onSend: async () => {}, onCommand:
 
 test.each([
   ['a command', <QuickCaptureModal key="command" isAiProcessing={false} {...rest} />],
-  ['an SMS', <OknoSms key="sms" lead={{ name: 'Anna Sobol', phone: '601 234 567' }} {...rest} />],
-  ['a result', <OknoWynikuRozmowy key="result" action="success" onReschedule={() => {}} {...rest} />],
+  ['an SMS', <OknoSms key="sms" lead={{ id: 'sobol', name: 'Anna Sobol', phone: '601 234 567' }} {...rest} />],
+  [
+    'a result',
+    <OknoWynikuRozmowy key="result" action="success" taskName="sobol m1" onReschedule={() => {}} {...rest} />,
+  ],
 ])('going back from %s drops no recording unasked, running or unsent', async (_, dictated) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})

@@ -46,6 +46,8 @@ const wynagrodzenie = z.object({
 
 const addBody = z.object({
   akcja: z.literal('dodaj'),
+  /** Drawn by the form: sent once more, because the answer was lost, it makes no second referrer. */
+  id: z.uuid().optional(),
   ...person,
   agentUid: z.string().max(200).nullish(),
   wynagrodzenie,
@@ -137,7 +139,8 @@ async function add({ body, caller, documents }: CallWith<typeof addBody>) {
     agentUid: agent.agentUid,
     wzor: obowiazujacyWzor(templates)?.tresc ?? wbudowanyWzorUmowy,
   }
-  const newReferrerId = newId()
+  const newReferrerId = body.id ?? newId()
+  if (await documents.find([referrersCollection, newReferrerId])) return { id: newReferrerId }
   await documents.batch((batch) => {
     batch.create([referrersCollection, newReferrerId], referrer)
     batch.create(agreementPath(newReferrerId), agreement)

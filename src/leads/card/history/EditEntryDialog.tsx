@@ -1,23 +1,25 @@
-import { useState } from 'react'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 
 interface Props {
+  /** The client's id, then the entry's. */
+  entryName: string
   content: string
   /** Closes the window once the text is stored. */
   onSave: (content: string) => Promise<void>
   onClose: () => void
 }
 
-export function EditEntryDialog({ content, onSave, onClose }: Props) {
+export function EditEntryDialog({ entryName, content, onSave, onClose }: Props) {
   const { t } = useText()
-  const [text, setText] = useState(content)
+  const [text, setText, draft] = useDraft('correction', entryName, () => content)
 
   return (
     <Dialog
       title={t('app.editNoteTitle')}
-      dirty={text !== content}
+      draft={draft}
       needsConnection
       submitLabel={t('sek.App.zapisz')}
       submitDisabled={!text.trim()}

@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
+import { useDraft } from '@/ui/useDraft'
 import { useEscape } from '@/ui/useEscape'
 import { useText } from '@/ui/useText'
 import { updateLifeProfileFacts } from '../../lifeProfile'
@@ -116,7 +117,7 @@ interface EditorProps {
 
 function FactEditor({ label, initial, onSave, onCancel }: EditorProps) {
   const { t } = useText('common')
-  const [text, setText] = useState(initial)
+  const [text, setText] = useDraft(null, '', initial)
   const [isSaving, run] = useBusy()
   const save = () => (text.trim() && text !== initial ? void run(() => onSave(text)) : onCancel())
   useEscape(onCancel, true)

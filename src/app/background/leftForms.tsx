@@ -1,0 +1,149 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { isMap, sameValue } from '@/core/database/storedValues'
+import { getSoldCategories } from '@/core/policies/policyCategories'
+import type { LoadedLead } from '@/core/records/lead'
+import { errorCode } from '@/core/texts/userError'
+import { isIsoDay } from '@/core/time/days'
+import { dataPL } from '@/core/time/formatDates'
+import { emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
+import { fetchFullLead } from '@/leads/leadData'
+import { isSettled } from '@/leads/meetings/saveMeeting'
+import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
+import { isSaleStored } from '@/leads/sale/saleChanges'
+import { newSaleForm, saleDetailsOf } from '@/leads/sale/saleForm'
+import { db } from '@/platform/database'
+import {
+  type FormKind,
+  type FormName,
+  keepForm,
+  type KeptDraft,
+  keptDraft,
+  keptForm,
+  keptForms,
+} from '@/platform/keptForms'
+import { giveBack } from '@/ui/lostTexts'
+import { formOf } from '../handlers/calendarHandlers'
+import { planMeeting } from '../handlers/cardHandlers'
+import { openSale } from '../handlers/leadChanges'
+import { nameOfClient } from '../handlers/nameOfClient'
+import type { BinderProps, Root } from '../root'
+
+/** Also one who is in no list. Null when he is gone, undefined when nobody can tell. */
+async function findClient({ leads }: Root, leadId: string): Promise<LoadedLead | null | undefined> {
+  const listed = leads.find(({ id }) => id === leadId)
+  if (listed) return listed
+  try {
+    const lead = await fetchFullLead(db, leadId)
+    return lead?.deleted || lead?.isSystemHidden ? null : lead
+  } catch (error) {
+    return errorCode(error) === 'permission-denied' ? null : undefined
+  }
+}
+
+interface LeftForm {
+  name: FormName
+  /** Null for what concerns no client. */
+  lead: LoadedLead | null
+  /** Which of his appointments, or of the calendar's entries. */
+  item: string
+}
+
+/** Opens its window again. "stored": its page has not heard that it was. */
+type Reopening = (() => unknown) | 'stored' | 'gone'
+
+function itemsOf(root: Root, lead: LoadedLead | null) {
+  if (!lead) return root.globalEvents
+  const { id: leadId, name: leadName, meetings } = root.maskLead(lead)
+  return (meetings ?? []).map((meeting) => ({ ...meeting, leadId, leadName }))
+}
+
+const reopenings: Partial<Record<FormKind, (root: Root, left: LeftForm) => Reopening>> = {
+  sale(root, { name, lead }) {
+    const left = keptDraft(root.user.uid, name, newSaleForm(getSoldCategories(root.rowPreferences)))
+    if (!lead) return 'gone'
+    const isStored = !left || isSaleStored(lead, saleDetailsOf(left.values), left.begunAt)
+    return isStored ? 'stored' : () => openSale(root, root.maskLead(lead))
+  },
+  meeting(root, { name, lead }) {
+    const { date, time, topic, notes } = keptDraft(root.user.uid, name, emptyMeeting)?.values ?? emptyMeeting
+    if (!lead) return 'gone'
+    const isPlanned = lead.meetings.some(
+      (one) => one.date === date && one.time === time && one.topic === topic && one.notes === notes,
+    )
+    return isPlanned ? 'stored' : () => planMeeting(root, lead.id)
+  },
+  outcome(root, { lead, item }) {
+    const [itemId, action] = item.split(' ') as [string, 'success' | 'delete']
+    const task = itemsOf(root, lead).find(({ id }) => id === itemId)
+    if (!task) return 'gone'
+    return task.completed ? 'stored' : () => handleResolveOverdue(root, lead?.id, itemId, action)
+  },
+  entry(root, { name, lead, item }) {
+    const { uid } = root.user
+    const items = itemsOf(root, lead)
+    if (item.startsWith('{')) {
+      const begun = { ...emptyQuickCalendar, ...(JSON.parse(item) as Partial<QuickCalendarForm>) }
+      const isPlanned = isSettled(keptDraft(uid, name, begun)?.values ?? begun, items)
+      return isPlanned ? 'stored' : () => openQuickCalendar(root, begun)
+    }
+    const planned = items.find(({ id }) => id === item)
+    if (!planned) return 'gone'
+    const form = formOf(planned)
+    return sameValue(keptDraft(uid, name, form)?.values, form) ? 'stored' : () => openQuickCalendar(root, form)
+  },
+}
+
+function openQuickCalendar(root: Root, form: QuickCalendarForm) {
+  root.setQuickCalendarData(form)
+  root.setIsQuickCalendarModalOpen(true)
+}
+
+/** What somebody has chosen from a list is stored as such a word. */
+const isChoice = (text: string) => /^([a-z_]+|#[\da-f]+)$/.test(text)
+
+function typedWords(typed: unknown): string {
+  if (isMap(typed)) return typedWords(Object.entries(typed).map(([name, value]) => name !== 'id' && value))
+  if (Array.isArray(typed)) return typed.map(typedWords).filter(Boolean).join('\n')
+  const text = typeof typed === 'string' && !isChoice(typed) ? typed.trim() : ''
+  return isIsoDay(text) ? dataPL(text) : text
+}
+
+/**
+ * What a phone has broken off opens again with the next page: one window of each kind. What was written about a client who is
+ * no longer there goes back to its author.
+ */
+export default function LeftForms({ root }: BinderProps) {
+  const { areAllLeadsHere, areEntriesHere } = root
+  // Not those that he begins before his clients are here.
+  const [left] = useState(() => keptForms(root.user.uid))
+
+  const reopeningOf = useEffectEvent((kind: string, one: LeftForm) => reopenings[kind as FormKind]?.(root, one))
+  const openLeft = useEffectEvent(async () => {
+    const { uid } = root.user
+    const opened = new Set<string>()
+    const stillKept = new Set(keptForms(uid))
+    for (const name of left.filter((one) => stillKept.has(one))) {
+      const [kind, leadId, item] = /^(\w+):(\S*) ?(.*)$/s.exec(name)!.slice(1)
+      if (!(kind in reopenings) || opened.has(kind)) continue
+      const lead = leadId === 'global' ? null : await findClient(root, leadId)
+      if (lead === undefined) continue
+      const next = lead || leadId === 'global' ? reopeningOf(kind, { name, lead, item }) : 'gone'
+      if (typeof next === 'function') {
+        opened.add(kind)
+        next()
+        continue
+      }
+      if (next === 'gone') giveBack(nameOfClient(root, leadId), typedWords(keptForm<KeptDraft>(uid, name).typed))
+      keepForm(uid, name, null)
+    }
+  })
+  // Once: a further adviser's clients come later, and what is half filled in by then is in use, here or on another page.
+  const hasOpened = useRef(false)
+  useEffect(() => {
+    if (!areAllLeadsHere || !areEntriesHere || hasOpened.current) return
+    hasOpened.current = true
+    void openLeft()
+  }, [areAllLeadsHere, areEntriesHere])
+
+  return null
+}

@@ -1,0 +1,125 @@
+import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
+import { newId } from '@/core/database/ids'
+import { isMap, sameValue } from '@/core/database/storedValues'
+import { changedValues } from '@/core/merging/changedValues'
+import { nowIso } from '@/core/time/today'
+import {
+  authorOfForms,
+  type FormKind,
+  type FormName,
+  keepDraft,
+  keepForm,
+  keptDraft,
+  type OpenDraft,
+} from '@/platform/keptForms'
+import { useUnsavedDraft } from './unsavedDraft'
+
+/** For the window around a form. */
+export interface WindowDraft {
+  /** Something stands in the form that is not stored. */
+  isTyped: boolean
+  /** The window asks in place of the screen behind it, until the returned function is called. */
+  enterWindow: () => () => void
+}
+
+export interface Draft<Values> extends WindowDraft, OpenDraft<Values> {
+  /** It is stored: what is typed from now on belongs to another record. */
+  startAnew: () => void
+  /** It leaves the page, and may not come back with the next one. */
+  forget: () => void
+}
+
+interface Options<Values> {
+  /** What stands in it may go unasked, as after an "Anuluj" that it outlasts. */
+  mayGo?: (values: Values) => boolean
+  /** Finds the record that it makes: that may be stored though its page has not heard so, and is not made twice. */
+  findStored?: (id: string) => unknown
+  /** Fields of which nothing may lie on the device. */
+  secret?: (values: Values) => readonly string[]
+}
+
+interface Held<Values> extends OpenDraft<Values> {
+  name: string
+  /** An earlier page has left it, and nobody has gone on with it yet. */
+  isFound?: boolean
+}
+
+/**
+ * A form's state, in place of `useState`. What differs from `opened` is typed: closing asks about it, and when a phone has
+ * ended the page, its author finds it again at the same record. Without a `form` nothing is kept on the device. `opened` may
+ * follow the stored record, since what is stored as typed is no longer typed; a function is asked once.
+ */
+export function useDraft<Values>(
+  form: FormKind | null,
+  recordId: string,
+  opened: Values | (() => Values),
+  { mayGo, findStored, secret }: Options<Values> = {},
+): [values: Values, setValues: Dispatch<SetStateAction<Values>>, draft: Draft<Values>] {
+  const name = `${form}:${recordId}`
+  const open = () => (form && found(name as FormName, opened)) || begun(name, opened)
+  const [held, setHeld] = useState(open)
+  if (held.name !== name) setHeld(open())
+  else if (!(opened instanceof Function) && isStoredIn(opened, held)) setHeld({ ...held, opened, values: opened })
+
+  const isTyped = !sameValue(held.values, held.opened) && !mayGo?.(held.values)
+  const [isInWindow, setInWindow] = useState(false)
+  useUnsavedDraft(isTyped && !isInWindow)
+  const [enterWindow] = useState(() => () => {
+    setInWindow(true)
+    return () => setInWindow(false)
+  })
+
+  const keep = useEffectEvent((author: string) => {
+    if (isTyped) keepDraft(author, name as FormName, held, secret?.(held.values))
+    else keepForm(author, name as FormName, null)
+  })
+  useEffect(() => {
+    const author = form && authorOfForms()
+    if (author) keep(author)
+  }, [form, held, isTyped])
+  useEffect(() => {
+    const author = form && authorOfForms()
+    // A session that has ended by itself leaves the form for its author's next one.
+    return () => void (author && author === authorOfForms() && keepForm(author, name as FormName, null))
+  }, [form, name])
+
+  const startAnew = () => setHeld(begun(name, opened))
+  const look = useEffectEvent(async () => held.isFound && findStored?.(held.id))
+  const drop = useEffectEvent(() => held.isFound && startAnew())
+  useEffect(() => void look().then((record) => record && drop(), console.warn), [name])
+
+  function setValues(next: SetStateAction<Values>) {
+    setHeld((now) => {
+      // Words that arrive late belong to the record for which they were said.
+      if (now.name !== name) return now
+      return { ...now, values: next instanceof Function ? next(now.values) : next, isFound: false }
+    })
+  }
+
+  function forget() {
+    const author = form && authorOfForms()
+    if (author) keepForm(author, name as FormName, null)
+  }
+
+  return [held.values, setValues, { ...held, isTyped, enterWindow, startAnew, forget }]
+}
+
+const valueOf = <Values>(opened: Values | (() => Values)) => (opened instanceof Function ? opened() : opened)
+
+function begun<Values>(name: string, opened: Values | (() => Values)): Held<Values> {
+  const values = valueOf(opened)
+  return { name, id: newId(), begunAt: nowIso(), opened: values, values }
+}
+
+function found<Values>(name: FormName, opened: Values | (() => Values)): Held<Values> | undefined {
+  const author = authorOfForms()
+  const kept = author && keptDraft(author, name, valueOf(opened))
+  return kept ? { ...kept, name, isFound: true } : undefined
+}
+
+/** The record has changed, and holds all that was typed. */
+function isStoredIn<Values>(now: Values, { opened, values }: Held<Values>): boolean {
+  if (sameValue(now, opened)) return false
+  if (!isMap(now) || !isMap(opened) || !isMap(values)) return [opened, now].some((one) => sameValue(values, one))
+  return Object.entries(changedValues(opened, values)).every(([name, value]) => sameValue(value, now[name]))
+}
