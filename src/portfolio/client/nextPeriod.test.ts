@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import { type ChangeForm, editPolicy, openClientForm, switchPolicy } from './clientForm'
+import { addPolicy, type ChangeForm, editPolicy, openClientForm, switchPolicy } from './clientForm'
 import { asNextPolicy, writtenOver } from './nextPeriod'
 import { clientChanges } from './saveClient'
 
@@ -75,6 +75,17 @@ test.each<[what: string, stored: Policy, added: Policy | null]>([
   expect(policies).toHaveLength(completed ? 3 : 4)
   if (completed) expect([policies!.at(-1), activePolicy]).toEqual([completed, completed])
   else expect(policies).toContainEqual(found)
+})
+
+test.each<[what: string, found: Policy, isAdded: boolean]>([
+  ['a list has brought', listed, false],
+  ['a list has brought for a colleague', { ...listed, soldBy: 'Anna' }, true],
+  ['somebody has typed', { ...listed, enteredOn: '2027-04-02' }, true],
+])('a policy typed into a tab of its own completes the one that %s', (_, found, isAdded) => {
+  const typed = { ...nextYear, insurer: 'Warta', policyCategory: 'motor', notes: 'Klucze u syna' }
+  const { fields } = save([addPolicy(), editPolicy(typed)], { ...client, policies: [car, home, found] })
+  expect(fields.policies).toHaveLength(isAdded ? 4 : 3)
+  expect(fields.activePolicy).toMatchObject({ ...(!isAdded && listed), notes: 'Klucze u syna' })
 })
 
 test('two renewals of one visit are two policies', () => {

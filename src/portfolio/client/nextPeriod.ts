@@ -8,7 +8,7 @@ import { notesOfSale } from '@/core/policies/notesOfSale'
 import { clientPolicies, policyTitle } from '@/core/policies/policies'
 import { type EditedPolicy, policyForForm } from '../policy/policyForm'
 import { findTypedPolicy, withLacking } from '@/core/policies/policyLikeness'
-import { isFresh } from '@/core/policies/sales'
+import { isFresh, isOutOfList } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
@@ -65,16 +65,25 @@ function added<T extends { id: string }>(before: readonly T[] = [], now: readonl
   return now.filter(({ id }) => !before.some((one) => one.id === id))
 }
 
-/** His record may hold it already, out of an insurer's list or from a colleague. That one gets only what it lacks. */
+/**
+ * His record may hold it already, out of an insurer's list or from a colleague. That one gets only what it lacks. So does
+ * what a list has brought for the same adviser when it is typed into a tab of its own; what stands in another tab by hand
+ * is not known to be less.
+ */
 export function withoutKnown(form: ClientForm, stored: LeadFields, changes: PolicyChanges): PolicyChanges {
-  return Object.entries(form.nextPolicies).reduce((now, [id, { after, typed }]) => {
+  const opened = new Set(form.opened.policies.map(({ id }) => id))
+  const added = form.policies.filter(({ id }) => !opened.has(id)).map(({ id }) => id)
+  return added.reduce((now, id) => {
     const next = now.policies.find((policy) => policy.id === id)
-    const old = storedNow(form, stored, after)
-    const others = now.policies.filter((policy) => !policy.id || !(policy.id in form.nextPolicies))
-    const isOther = (policy: Policy) => policy !== old && !policy.zPaneluKlienta
-    const known = next && findTypedPolicy(others.filter(isOther), next)
+    const written = form.nextPolicies[id]
+    const old = written && storedNow(form, stored, written.after)
+    const isOther = (policy: Policy) =>
+      !added.includes(policy.id ?? '') &&
+      !policy.zPaneluKlienta &&
+      (written ? policy !== old : isOutOfList(policy) && policy.soldBy === stored.agentUid)
+    const known = next && findTypedPolicy(now.policies.filter(isOther), next)
     if (!known) return now
-    const completed = withLacking(known, onlyFields(next, typed))
+    const completed = withLacking(known, written ? onlyFields(next, written.typed) : next)
     return {
       ...now,
       policies: now.policies.flatMap((policy) => (policy === next ? [] : policy === known ? completed : policy)),
