@@ -8,6 +8,7 @@ import {
   leadPath,
   userPath,
 } from '@/core/database/paths'
+import type { SecretariatRequest } from '@/core/records/secretariat'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
@@ -34,6 +35,10 @@ test('once an account is deleted, its assistants read its clients no more, and n
   await documents.set(shared, { user: assistant.email, participants: [adviser.email], date: '2031-01-10' })
   await documents.set(invitation, { senderUid: assistant.uid, recipientEmail: adviser.email, status: 'pending' })
   await documents.set(['wallets', adviser.uid], { wlasne: 5000 })
+  const question = { bossUid: adviser.uid, bossEmail: adviser.email, assistantUid: assistant.uid, status: 'open' }
+  for (const id of ['asked', 'decided'])
+    await documents.set(['secretariat_requests', id], { ...question, status: id === 'asked' ? 'open' : 'approved' })
+  await server.jobs.workQueue()
   const readByAssistant = async () => (await server.documentsOf(assistant)).find(leadPath('ewa'))
   expect(await readByAssistant()).not.toBeNull()
 
@@ -45,7 +50,15 @@ test('once an account is deleted, its assistants read its clients no more, and n
   expect(await documents.find(leadPath('ewa'))).toMatchObject({ agentUid: adviser.uid })
   expect(await documents.find(['wallets', adviser.uid])).toMatchObject({ wlasne: 5000 })
 
+  const notes = async (...ids: string[]) =>
+    (await Promise.all(ids.map((id) => documents.find<SecretariatRequest>(['secretariat_requests', id])))).map(
+      (one) => one?.notifyFailed,
+    )
+  expect(await notes('asked', 'decided')).toEqual(['adviser_left', undefined])
+
   // So end the grants that had been left behind earlier, when they are read anew.
   await documents.set(grant, { ...given, scope })
+  await documents.set(['secretariat_requests', 'old'], question)
   expect(await documents.find(grant)).toBeNull()
+  expect(await notes('old')).toEqual(['adviser_left'])
 })

@@ -4,12 +4,13 @@ import {
   delegationMirrorDocId,
   delegationMirrorsCollection,
   delegationsCollection,
+  secretariatRequestsCollection,
   userPath,
   usersCollection,
 } from '@/core/database/paths'
 import { where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
-import type { Delegation } from '@/core/records/secretariat'
+import type { Delegation, SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { accountStatePath, type AccountState } from '../accounts/session'
 import type { Follower, Reader } from '../database/contract'
@@ -44,8 +45,18 @@ const endOldGrants: Follower<Delegation> = {
   },
 }
 
+/** What was asked of him before the server marked it. */
+const markOldQuestions: Follower<SecretariatRequest> = {
+  collection: secretariatRequestsCollection,
+  copyFormat: 1,
+  async follow({ id, before, after }, tx) {
+    if (!before && after?.status === 'open' && (await isDeleted(tx, after.bossUid)))
+      tx.update([secretariatRequestsCollection, id], { notifyFailed: 'adviser_left' })
+  },
+}
+
 export default job<Leaver>({
-  followers: [noteLeaver, endOldGrants],
+  followers: [noteLeaver, endOldGrants, markOldQuestions],
   async work(services) {
     const { documents, payload } = services
     const isBack = await documents.find(userPath(payload.uid))

@@ -3,6 +3,7 @@ import { where } from '@/core/database/documents'
 import { newId } from '@/core/database/ids'
 import { isRecurringDue, taskFromTemplate } from '@/core/secretariat/newOfficeTask'
 import { officeRecurringCollection, officeTasksCollection, userPath } from '@/core/database/paths'
+import { officeIdOf } from '@/core/people/roles'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type { UserProfile } from '@/core/records/user'
 import { addLocalDays, warsawToday } from '@/core/time/today'
@@ -35,9 +36,11 @@ export default job({
         if (assistants.length === 0) return
         // Whoever serves him no longer must not go on hearing of his clients.
         const isServing = !assistantUid || assistants.includes(assistantUid)
-        const order = isServing ? template : { ...template, ...forWholeSecretariat }
+        // Earlier, it bore the office that he had left.
+        const orgId = officeIdOf(boss)
+        const order = { ...template, ...(!isServing && forWholeSecretariat), orgId }
         tx.create([officeTasksCollection, newId()], taskFromTemplate(order, now))
-        tx.update(path, { lastRunDate: warsawToday(now) })
+        tx.update(path, { lastRunDate: warsawToday(now), orgId })
       })
     })
   },

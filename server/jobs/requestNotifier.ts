@@ -58,6 +58,7 @@ export default job<{ requestId: string; isNudge: boolean }>({
 
     const assistant = await documents.find<UserProfile>(userPath(request.assistantUid))
     const profile = await documents.find<UserProfile>(userPath(request.bossUid))
+    if (!profile) return documents.update(requestPath(requestId), { notifyFailed: 'adviser_left' })
     const t = sayTo(profile)
     const title = t(isUrgent ? 'server.push.urgentRequest' : 'server.push.request', {
       name: senderName(assistant) || request.assistantEmail,

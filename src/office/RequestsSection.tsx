@@ -36,8 +36,10 @@ export const freshRequestsMemory: RequestsMemory = { nudged: [], shownDecided: 1
 interface Props {
   user: ThreadAuthor & { uid: string }
   requests: LiveList<SecretariatRequest>
-  /** He has been switched off, and answers nothing. */
-  hasLeft: (bossUid: string) => boolean
+  /** Whom it asks has been switched off, or is gone, and answers nothing. */
+  hasLeft: (request: SecretariatRequest) => boolean
+  /** Only then may she ring him. */
+  serves: (bossUid: string) => boolean
   memory: RequestsMemory
   onRemember: (changes: Partial<RequestsMemory>) => void
   onNew: () => void
@@ -46,7 +48,7 @@ interface Props {
 const moreAtOnce = 25
 
 /** What the assistant has put to her advisers, and what became of it. */
-export function RequestsSection({ user, requests, hasLeft, memory, onRemember, onNew }: Props) {
+export function RequestsSection({ user, requests, hasLeft, serves, memory, onRemember, onNew }: Props) {
   const { t } = useText('secretariat')
   const { records } = requests
   const open = records
@@ -78,7 +80,8 @@ export function RequestsSection({ user, requests, hasLeft, memory, onRemember, o
               key={request.id}
               request={request}
               user={user}
-              hasLeft={hasLeft(request.bossUid)}
+              hasLeft={hasLeft(request)}
+              mayNudge={serves(request.bossUid)}
               isNudged={memory.nudged.includes(request.id)}
               onNudged={() => onRemember({ nudged: [...memory.nudged, request.id] })}
             />
@@ -122,15 +125,17 @@ const deliveryNotes = {
   quiet_hours: { key: 'quietHours', className: 'text-muted' },
   sent_by_email: { key: 'sentByEmail', className: 'text-success-text' },
   no_token: { key: 'noPush', className: 'text-danger-text' },
+  adviser_left: null,
 } as const
 
 interface OpenProps extends RowProps {
   hasLeft: boolean
+  mayNudge: boolean
   isNudged: boolean
   onNudged: () => void
 }
 
-function OpenRequest({ request, user, hasLeft, isNudged, onNudged }: OpenProps) {
+function OpenRequest({ request, user, hasLeft, mayNudge, isNudged, onNudged }: OpenProps) {
   const { t } = useText()
   const { id, seenAt, attachment } = request
   const delivery = !seenAt && !hasLeft && request.notifyFailed && deliveryNotes[request.notifyFailed]
@@ -168,7 +173,7 @@ function OpenRequest({ request, user, hasLeft, isNudged, onNudged }: OpenProps) 
       )}
       {!isOfOther(request, user) && (
         <div className="mt-2 flex flex-wrap gap-2">
-          {!hasLeft && (
+          {!hasLeft && mayNudge && (
             <Button size="sm" icon={Bell} disabled={isNudged} onClick={nudge}>
               {isNudged ? t('secretariat.nudged') : t('secretariat.nudge')}
             </Button>

@@ -262,7 +262,10 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
         <RequestsSection
           user={user}
           requests={requests}
-          hasLeft={(uid) => data.coworkers.some(({ id, isBlocked }) => id === uid && isBlocked)}
+          hasLeft={({ bossUid, notifyFailed }) =>
+            notifyFailed === 'adviser_left' || data.coworkers.some(({ id, isBlocked }) => id === bossUid && isBlocked)
+          }
+          serves={(uid) => advisers.some(({ bossUid }) => bossUid === uid)}
           memory={requestsMemory}
           onRemember={(changes) => setRequestsMemory((all) => ({ ...all, ...changes }))}
           onNew={() => setOpened({ type: 'request' })}

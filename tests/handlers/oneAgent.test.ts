@@ -165,12 +165,17 @@ test("a person takes along what is his, and leaves what is the office's", async 
 
   await server.documents.update(paths.userPath(ewa.uid), { role: 'Doradca' })
   const dentist = await plan({ orgId: 'biuro' })
+  const ofTeam = await plan({ orgId: 'biuro', participants: [jan.email] })
   const unsigned = { orgId: 'biuro', ownerUid: ewa.uid, status: 'sent', leadId: anna }
   await server.documents.add([paths.officeDocumentsCollection], unsigned)
+  const rhythm = { orgId: 'biuro', bossUid: ewa.uid, active: true }
+  const template = await server.documents.add([paths.officeRecurringCollection], rhythm)
   await move('drugie')
+  expect(await officeOf(paths.officeRecurringCollection, template)).toBe('drugie')
   expect(await namesOf(ewa)).toEqual(['Anna', 'Bartek', 'Ola Lis'])
   expect(await namesOf(managers.drugie)).toEqual([])
-  expect([await officeOf(...entries, visit), await officeOf(...entries, dentist)]).toEqual(['biuro', 'drugie'])
+  const offices = await Promise.all([visit, dentist, ofTeam].map((id) => officeOf(...entries, id)))
+  expect(offices).toEqual(['biuro', 'drugie', 'biuro'])
   const marek = await as(managers.drugie)
   const begun = [
     [paths.officePollsCollection, 'cancelled'],

@@ -44,10 +44,13 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
         (_entry, { email }) => ({ participants: arrayRemove(email) }),
       ),
     ],
-    // What he has planned with a client stays where the client does.
+    // What he has planned with a client stays where the client does, and a meeting with colleagues where they are.
     move: goesAlong(
       ({ email }) => allOf(field('user').is(email), not(field('completed').is(true))),
-      ({ orgId, leadIds }: GlobalEvent) => (isRealOfficeId(orgId) && leadIds?.length ? null : {}),
+      ({ orgId, leadIds, participants }: GlobalEvent, { email }) => {
+        const isWithOthers = leadIds?.length || participants?.some((guest) => guest !== email)
+        return isRealOfficeId(orgId) && isWithOthers ? null : {}
+      },
     ),
     inOfficeExport: { as: 'kalendarz' },
   },

@@ -17,7 +17,7 @@ import type {
   ThreadMessage,
 } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
-import { blankedWithClient, ofOffice } from '../../lifecycle/lifecycle'
+import { blankedWithClient, changed, goesAlong, ofOffice } from '../../lifecycle/lifecycle'
 import { adviserOfOrder, forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../../secretariat/orders'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
@@ -56,6 +56,11 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       open: field('status').is('open'),
       anew: { seenAt: null, notifiedAt: null, escalatedAt: null, notifyFailed: null, unreadForBoss: true },
     },
+    // Whoever has asked him waits for nobody, unless its client gets another adviser.
+    account: changed(
+      ({ uid }) => allOf(field('bossUid').is(uid), field('status').is('open')),
+      () => ({ notifyFailed: 'adviser_left' }),
+    ),
     client: blankedWithClient({
       leadName: '',
       leadEmail: '',
@@ -131,7 +136,7 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
         scope: record<DelegationScope>(flags('calendar', 'notes', 'clients', 'finance')),
       }),
       attachment: record<OfficeAttachment>({ ...texts('name', 'type'), ...longTexts('url'), size: number }),
-      notifyFailed: oneOf('quiet_hours', 'sent_by_email', 'no_token'),
+      notifyFailed: oneOf('quiet_hours', 'sent_by_email', 'no_token', 'adviser_left'),
       decision: oneOf('approved', 'rejected', 'acknowledged'),
       readByAssistant: flag,
     }),
@@ -266,6 +271,8 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
 export const recurringTasks = rulesFor<RecurringTaskTemplate>(officeRecurringCollection, {
   lifecycle: {
     ...ofOffice,
+    // It orders what he needs where he works.
+    move: goesAlong(({ uid }) => field('bossUid').is(uid)),
     // One that rests may be switched on again.
     inHand: { open: true, adviser: 'bossUid', needs: 'adviser', holders: { assistantUid: forWholeSecretariat } },
   },

@@ -128,7 +128,7 @@ export interface SecretariatRequest extends Thread {
   seenAt: string | null
   notifiedAt: string | null
   escalatedAt: string | null
-  notifyFailed?: 'quiet_hours' | 'sent_by_email' | 'no_token'
+  notifyFailed?: 'quiet_hours' | 'sent_by_email' | 'no_token' | 'adviser_left'
   decision: RequestDecision | null
   decidedAt: string | null
   decidedBy: string | null
