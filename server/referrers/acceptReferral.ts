@@ -1,6 +1,7 @@
 // A recommended client: from the referrer, from the client himself, or typed in by the agent.
 import { arrayUnion, type Stored, type Transaction, type Writer } from '@/core/database/documents'
 import { newId } from '@/core/database/ids'
+import { givenOnPage } from '@/core/leads/consents'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import { consentsCollection, leadPath, referralsCollection, referrersCollection } from '@/core/database/paths'
 import { namesAgree } from '@/core/people/people'
@@ -184,7 +185,7 @@ function storeConsents(
       ...client,
       content,
       channel: 'web',
-      registeredBy: 'KELVO',
+      registeredBy: givenOnPage,
       registeredAt: nowIso(),
     }
     writer.create([consentsCollection, newId()], consent)

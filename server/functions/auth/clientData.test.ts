@@ -75,8 +75,11 @@ test.each(['gdprExportClient', 'gdprForgetClient'])('%s is refused to a helper a
   expect((await server.call(agent, name, { leadId: 'nobody' })).status).toBe(400)
 })
 
-test('the export holds health data only for the agent of the claim', async () => {
+test('the export holds health data only for the agent of the claim, and no consent of his wife', async () => {
   await addClient('exported')
+  const ofWife = { leadId: 'exported', leadName: 'Ewa Lis', registeredBy: 'KELVO' }
+  await server.documents.set(['consents', 'wife'], ofWife)
+  await server.documents.update(leadPath('exported'), { name: 'Adam Lis' })
   const exportedBy = async (person: TestPerson) =>
     (await server.call(person, 'gdprExportClient', { leadId: 'exported' })).answer.data
   expect(await exportedBy(agent)).toMatchObject({

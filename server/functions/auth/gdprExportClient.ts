@@ -2,9 +2,10 @@ import { z } from 'zod'
 import { parseAiJson } from '@/core/ai/aiText'
 import { arrayUnion, where } from '@/core/database/documents'
 import { leadPath } from '@/core/database/paths'
+import { isOwnConsent } from '@/core/leads/consents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { odczytajCzasMs } from '@/core/time/readTimes'
-import type { Lead } from '@/core/records/lead'
+import type { ConsentRecord, Lead } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { nowIso } from '@/core/time/today'
 import { ownsLead, ownsOrManagesLead } from '../../access/leadRights'
@@ -22,12 +23,14 @@ export default serverFunction({
     const { caller, documents } = call
     const lead = await leadFor(call, ownsOrManagesLead)
     const created = odczytajCzasMs(lead.createdAt)
+    const { consents = [], ...records } = await recordsAbout(documents, lead.id, caller.uid)
     const data = {
       ...lead,
       createdAt: created === null ? '' : nowIso(created),
       history: toHistoryArray(lead.history),
       aiSummary: analysisOf(lead),
-      ...(await recordsAbout(documents, lead.id, caller.uid)),
+      ...records,
+      consents: consents.filter((consent) => isOwnConsent(lead, consent as ConsentRecord)),
     }
     const details = `Wyeksportowano dane klienta (ID: ${lead.id}).`
     await addAuditEntry(documents, caller, { type: 'info', action: 'RODO_EKSPORT', details, orgId: officeIdOf(lead) })

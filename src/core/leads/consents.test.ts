@@ -21,6 +21,7 @@ const entry = (channel: ConsentRecord['channel'], day: string, allowsWriting?: b
 const oral = entry('sms_email_ustna', '2026-02-01')
 const paper = entry('papier', '2026-01-10', true)
 const phone = entry('telefon', '2026-01-05')
+const onPage = (leadName: string) => ({ ...entry('web', '2026-01-05'), leadName, registeredBy: 'KELVO' })
 
 test.each([
   ['never asked', {}, [phone], ['telefon']],
@@ -28,6 +29,10 @@ test.each([
   ['agreed, and it is registered', answered(true, '2026-02-01'), [oral, phone], ['sms_email_ustna', 'telefon']],
   ['agreed before a later call', answered(true, '2026-01-01'), [phone], ['telefon', 'sms_email_ustna']],
   ['withdrew', answered(false, '2026-03-01'), [oral, paper, phone], ['telefon']],
+  ['shares his number with his wife', { name: 'Jan Lis' }, [onPage('Ewa Lis'), phone], ['telefon']],
+  ['left his contact himself', { name: 'LIS JAN MARIA' }, [onPage('Jan Lis')], ['web']],
+  ['is called by his surname', { name: 'Lis' }, [onPage('Jan Lis')], ['web']],
+  ['had another name that day', { name: 'Jan Lis' }, [{ ...phone, leadName: 'Adam Lis' }], ['telefon']],
   ['withdrew all he had given', answered(false, '2026-03-01'), [oral], []],
 ])('of a client who %s stand the right consents', (_what, lead, register, channels) => {
   expect(standingConsents(lead, register).map(({ channel }) => channel)).toEqual(channels)

@@ -1,7 +1,10 @@
 // Whether a client may be written to. The answer stands on his card (`zgodaKontakt`); the register keeps what was said.
 import { toLowerTrimmed } from '../contact/emails'
 import type { ConsentRecord, HistoryEntry, Lead, LeadFields } from '../records/lead'
+import { commonFirstNames } from '../people/firstNames'
+import { isSameWord } from '../people/nameSpelling'
 import { makeHistoryEntry } from './leadHistory'
+import { leadDisplayName, nameTokens } from './leadNames'
 import { noOfficeId } from '../people/roles'
 
 /** Stored with the answer in Polish, whatever the language of the interface. */
@@ -69,14 +72,33 @@ export function mayWriteTo(lead: Answered, purpose: WritingPurpose): boolean {
   return needsConsent.includes(purpose) ? hasContactConsent(lead) : !hasRefusedContact(lead)
 }
 
+/** Stands in the register as whoever wrote down a consent that somebody has given on a page. */
+export const givenOnPage = 'KELVO'
+
+/**
+ * His wife may have left her contact with his number: then her consent lies with his, under another first name. The office
+ * writes down his own, whatever his card was called that day.
+ */
+export function isOwnConsent(
+  lead: Pick<LeadFields, 'name' | 'fullName'>,
+  { leadName, registeredBy }: Pick<ConsentRecord, 'leadName' | 'registeredBy'>,
+): boolean {
+  const firstNamesIn = (name = '') => nameTokens(name).filter((word) => commonFirstNames.has(word))
+  const [own, given] = [firstNamesIn(leadDisplayName(lead)), firstNamesIn(leadName)]
+  const isOther = own.length > 0 && given.length > 0 && !own.some((name) => given.some((one) => isSameWord(one, name)))
+  return registeredBy !== givenOnPage || !isOther
+}
+
 /** The consents that still hold, the newest first: those of the register that he has not withdrawn, and his answer. */
 export function standingConsents(
-  { zgodaKontakt: answer }: Pick<LeadFields, 'zgodaKontakt'>,
-  register: readonly ConsentRecord[] = [],
+  lead: Pick<LeadFields, 'zgodaKontakt' | 'name' | 'fullName'>,
+  all: readonly ConsentRecord[] = [],
 ): Pick<ConsentRecord, 'channel' | 'registeredAt'>[] {
-  if (!answer) return [...register]
+  const answer = lead.zgodaKontakt
+  const register = all.filter((consent) => isOwnConsent(lead, consent))
+  if (!answer) return register
   if (!answer.zgoda) return register.filter(({ channel, allowsWriting }) => channel !== oralChannel && !allowsWriting)
-  if (register.some(({ registeredAt }) => registeredAt === answer.data)) return [...register]
+  if (register.some(({ registeredAt }) => registeredAt === answer.data)) return register
   const oral = { channel: oralChannel, registeredAt: answer.data } as const
   return [...register, oral].toSorted((one, other) => other.registeredAt.localeCompare(one.registeredAt))
 }

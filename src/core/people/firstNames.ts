@@ -17,7 +17,7 @@ const men = `adam adrian aleksander andrzej antoni arkadiusz artur bartosz bogda
   witold władysław włodzimierz wojciech zbigniew zdzisław zenon zygmunt`
 
 /** Short ones, and those of clients from elsewhere. What is a word of Polish too, such as "Inna" or "Sam", is left out. */
-const others = `maja ola ala iga nadia lena
+const others = `maja iga nadia lena
   alexander andrea andreas angela anja birgit brigitte christa christian christina christine claudia daniela
   diana dieter dirk doris elisabeth elke erika eva florian franz franziska friedrich gabriele gerda gerhard gertrud gisela
   günter günther hans harald heike heinrich heinz helga helmut herbert hermann hildegard holger horst ingrid jens joachim
