@@ -73,6 +73,22 @@ test('a declined name finds its client first, and is sure only when nobody else 
 })
 
 test.each([
+  ['Karol Sosna', 'Tartak Dąb'],
+  ['pan Sosna', 'Tartak Dąb'],
+  ['Jan Mazur', 'Jan Mazur'],
+  ['Gabriela Nowak', undefined],
+  ['Gabriela Nowaka', 'Gabriel Nowak'],
+])('"%s" is surely %s', (spoken, name) => {
+  const leads = [
+    { name: 'Tartak Dąb', contactPerson: 'Karol Sosna' },
+    { name: 'Jan Mazur' },
+    { name: 'Hurtownia Zbyszko', managerName: 'Jan Mazur' },
+    { name: 'Gabriel Nowak' },
+  ]
+  expect(singleSureMatch(matchLeadsByName(leads, spoken))?.name).toBe(name)
+})
+
+test.each([
   ['ul. Lipowa 4, 60-812 Poznań', 'Poznań'],
   ['Kraków ul. Długa 5', 'Kraków'],
   ['Polna 3, Suchy Las', 'Suchy Las'],

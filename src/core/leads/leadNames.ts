@@ -1,16 +1,23 @@
 // Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
 import { everydayNames, titles } from '../people/everydayNames'
-import { foldName, inAnySpelling } from '../people/nameSpelling'
+import { commonFirstNames } from '../people/firstNames'
+import { foldName, inAnySpelling, isSameWord } from '../people/nameSpelling'
+import { namesAgree } from '../people/people'
 import { phoneDigits } from '../contact/phoneNumbers'
 import type { Lead } from '../records/lead'
 
-type NamedLead = Pick<Lead, 'name' | 'fullName' | 'companyName' | 'deleted' | 'isSystemHidden'>
+type NamedLead = Pick<
+  Lead,
+  'name' | 'fullName' | 'companyName' | 'contactPerson' | 'managerName' | 'deleted' | 'isSystemHidden'
+>
 
 export interface LeadMatch<L = Lead> {
   lead: L
   /** Every spoken word is a word of the name or one of its case forms. */
   pewny: boolean
   wynik: number
+  /** Who speaks for the company, if he was meant. */
+  osoba?: string
 }
 
 const sameName = 2
@@ -184,7 +191,10 @@ export function isNameHeard(name: unknown, words: string): boolean {
   return tokens.length > 0 && tokens.every((token) => heard.some((word) => isMeant(word, token)))
 }
 
-/** Every spoken word must match a word of the name; words of the name that were not spoken do not count against it. */
+/**
+ * Every spoken word must match a word of the name; words of the name that were not spoken do not count against it. A
+ * company is also found by whoever speaks for it, unless he is a client himself.
+ */
 export function matchLeadsByName<L extends NamedLead>(
   leads: readonly L[] | null | undefined,
   spokenName: unknown,
@@ -192,20 +202,33 @@ export function matchLeadsByName<L extends NamedLead>(
 ): LeadMatch<L>[] {
   const spokenTokens = spokenNameTokens(spokenName)
   if (spokenTokens.length === 0) return []
-  return (leads ?? [])
-    .filter((lead) => lead && !lead.deleted && !lead.isSystemHidden)
-    .flatMap((lead) => matchOf(lead, spokenTokens) ?? [])
+  const open = (leads ?? []).filter((lead) => lead && !lead.deleted && !lead.isSystemHidden)
+  const own = open.flatMap((lead) => matchOf(lead, leadDisplayName(lead), spokenTokens) ?? [])
+  const isClient = (osoba: string) => own.some(({ lead, pewny }) => pewny && namesAgree(leadDisplayName(lead), osoba))
+  const found = new Set(own.map(({ lead }) => lead))
+  const ofSpeakers = open.flatMap((lead) => {
+    const speakers = found.has(lead) ? [] : [lead.contactPerson, lead.managerName].flatMap((name) => name || [])
+    const matches = speakers.flatMap((osoba) => {
+      const match = matchOf(lead, osoba, spokenTokens)
+      return match?.pewny && !isClient(osoba) ? { ...match, osoba } : []
+    })
+    return matches.slice(0, 1)
+  })
+  return [...own, ...ofSpeakers]
     .sort((a, b) => b.wynik - a.wynik || leadDisplayName(a.lead).localeCompare(leadDisplayName(b.lead), 'pl'))
     .slice(0, max)
 }
 
-function matchOf<L extends NamedLead>(lead: L, spokenTokens: string[]): LeadMatch<L> | null {
-  const tokens = nameTokens(leadDisplayName(lead))
+function matchOf<L extends NamedLead>(lead: L, name: string, spokenTokens: string[]): LeadMatch<L> | null {
+  const tokens = nameTokens(name)
+  const isAsWritten = (spoken: string) => tokens.some((token) => isSameWord(spoken, token))
   let wynik = 0
   for (const spoken of spokenTokens) {
     const best = Math.max(0, ...tokens.map((token) => nameTokenMatchScore(spoken, token)))
     if (best === 0) return null
-    wynik += best
+    // "Gabriela Nowak" is no Gabriel Nowak, though "Gabriela Nowaka" is.
+    const isOther = commonFirstNames.has(spoken) && !isAsWritten(spoken) && spokenTokens.some(isAsWritten)
+    wynik += isOther ? similarName : best
   }
   return { lead, wynik, pewny: wynik === spokenTokens.length * sameName }
 }

@@ -89,7 +89,7 @@ interface CandidateProps {
   onChoose: () => void
 }
 
-function Candidate({ match: { lead, pewny }, isChosen, onChoose }: CandidateProps) {
+function Candidate({ match: { lead, pewny, osoba }, isChosen, onChoose }: CandidateProps) {
   const { t } = useText('sek.WyborKlientaGlosem')
 
   return (
@@ -98,7 +98,7 @@ function Candidate({ match: { lead, pewny }, isChosen, onChoose }: CandidateProp
       <span className="min-w-0 font-medium wrap-break-word">
         {leadDisplayName(lead)}
         <span className="caption block font-normal">
-          {leadHintText(lead) || t('brakTelefonuIAdresu')}
+          {[osoba, leadHintText(lead) || t('brakTelefonuIAdresu')].filter(Boolean).join(' · ')}
           {!pewny && <span className="text-warning-text"> · {t('podobneNazwisko')}</span>}
         </span>
       </span>
