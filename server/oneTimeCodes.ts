@@ -41,20 +41,21 @@ export async function enforceCodePauses(services: Services, key: CodeKey): Promi
 
 /**
  * The new code takes the place of the old one. It holds before it is sent, and so does one of which nobody knows whether
- * it has arrived: only what has surely not left is refused.
+ * it has arrived: only what has surely not left is refused. Gives what to say of
+ * it while that is in doubt.
  */
 export async function sendCode(
   services: Services,
   key: CodeKey,
   phone: string,
   textWith: (code: string) => string,
-  { counts = [], ...options }: Pick<Sending<void>, 'counts' | 'mayStayInOutbox'> = {},
-): Promise<void> {
+  { counts = [], ...options }: Pick<Sending<string>, 'counts' | 'mayStayInOutbox'> = {},
+): Promise<string> {
   const { counters, secret, settings } = services
   const code = String(randomInt(1_000_000)).padStart(6, '0')
   const stored: StoredCode = { hash: hashOf(secret, key, code), expiresAt: Date.now() + lifeMs }
   let former: StoredCode | null
-  await sendNow(services, {
+  const doubt = await sendNow<string>(services, {
     ...options,
     message: {
       to: normalizujTelefonPl(phone) ?? cleanPhone(phone),
@@ -67,8 +68,8 @@ export async function sendCode(
       former = await tx.find<StoredCode>(codePath(key))
       tx.set(codePath(key), stored)
     },
-    left() {},
-    unsure() {},
+    left: () => '',
+    unsure: (_tx, { message }) => message,
     cannot(tx, why) {
       if (former) tx.set(codePath(key), former)
       else tx.delete(codePath(key))
@@ -79,6 +80,7 @@ export async function sendCode(
     throw error
   })
   await counters.clear(triesKey(key))
+  return doubt
 }
 
 /** Every call counts as a try. */

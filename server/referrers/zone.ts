@@ -79,12 +79,12 @@ export function demandSms({ settings }: Pick<Call, 'settings'>): void {
   if (!sendsSms(settings)) throw new Refusal(501, say('server.notConfigured'))
 }
 
-/** It goes to whatever number the agent has entered as a referrer's, and counts as one of his free SMS. */
+/** It goes to whatever number the agent has entered as a referrer's, and counts as one of his free SMS. Gives the doubt. */
 export async function sendReferrerCode(
   call: Call,
   key: CodeKey,
   { agentUid, telefon = '' }: ProfilPolecajacego,
   textWith: (code: string) => string,
-): Promise<void> {
-  await sendCode(call, key, telefon, textWith, { counts: [sendingBy(agentUid, 'free-sms')] })
+): Promise<string> {
+  return sendCode(call, key, telefon, textWith, { counts: [sendingBy(agentUid, 'free-sms')] })
 }

@@ -45,11 +45,10 @@ export default serverFunction({
         throw pause
       })
       const referrer = await referrerByCode(documents, body.k)
-      if (referrer?.telefon) {
-        await sendReferrerCode(call, key, referrer, (code) => translate('server.referrers.zoneSms', { code }))
-      }
+      const textWith = (code: string) => translate('server.referrers.zoneSms', { code })
+      const doubt = referrer?.telefon && (await sendReferrerCode(call, key, referrer, textWith))
       demandSms(call)
-      return { message: say('server.referrers.codeSent') }
+      return { message: doubt || say('server.referrers.codeSent') }
     }
 
     await countCodeTry(call, key)

@@ -60,8 +60,8 @@ export default serverFunction({
     if (body.krok === 'wyslijKod') {
       await enforceCodePauses(call, key)
       const textWith = (code: string) => translate('server.referrers.agreementSms', { code })
-      await sendReferrerCode(call, key, referrer, textWith)
-      return { message: say('server.referrers.codeToAccept') }
+      const doubt = await sendReferrerCode(call, key, referrer, textWith)
+      return { message: doubt || say('server.referrers.codeToAccept') }
     }
     if (body.krok !== 'akceptuj') throw new Refusal(400, say('server.wrongInput'))
     await accept(call, referrer, body)

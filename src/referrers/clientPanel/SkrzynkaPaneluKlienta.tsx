@@ -6,6 +6,7 @@ import { toLowerTrimmed } from '@/core/contact/emails'
 import { cleanPhone, formatPhone } from '@/core/contact/phoneNumbers'
 import type { ProsbaKlienta, StatusProsby } from '@/core/records/clientPanel'
 import type { Coworker, SessionUser } from '@/core/records/user'
+import { hasMail } from '@/core/settings'
 import { formatDateDMY } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/texts/userError'
 import { db } from '@/platform/database'
@@ -83,7 +84,7 @@ export function SkrzynkaPaneluKlienta(props: Props) {
           {fresh > 0 && <Badge tone="warning">{fresh}</Badge>}
         </span>
       }
-      text={t('skrzynka.opis')}
+      text={t(hasMail ? 'skrzynka.opis' : 'skrzynka.opisBezPoczty')}
     >
       <Tabs
         label={t('tytul')}

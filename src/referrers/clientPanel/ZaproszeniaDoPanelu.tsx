@@ -25,7 +25,7 @@ interface Candidates {
 
 interface Outcome {
   wyslano?: number
-  wyniki?: { ok: boolean; message?: string }[]
+  wyniki?: { ok: boolean; message?: string; mayHaveLeft?: boolean }[]
 }
 
 const mostAtOnce = 20
@@ -112,12 +112,15 @@ export function ZaproszeniaDoPanelu({ requestConfirm }: { requestConfirm: Reques
 
 function OutcomeLine({ wyslano = 0, wyniki = [] }: Outcome) {
   const { t } = useText('panelKlienta')
-  const failed = wyniki.filter(({ ok }) => !ok)
+  const failed = wyniki.filter(({ ok, mayHaveLeft }) => !ok && !mayHaveLeft)
+  const unsure = wyniki.filter(({ mayHaveLeft }) => mayHaveLeft)
+  const namely = (some: typeof wyniki) => ({ ile: some.length, powod: some[0].message ?? '' })
   return (
-    <Banner tone={failed.length > 0 ? 'warning' : 'success'}>
+    <Banner tone={wyniki.every(({ ok }) => ok) ? 'success' : 'warning'}>
       {[
         t('skrzynka.wyslano', { ile: wyslano }),
-        failed.length > 0 && t('skrzynka.nieWyslano', { ile: failed.length, powod: failed[0].message ?? '' }),
+        failed.length > 0 && t('skrzynka.nieWyslano', namely(failed)),
+        unsure.length > 0 && t('skrzynka.niepewne', namely(unsure)),
       ]
         .filter(Boolean)
         .join(' · ')}

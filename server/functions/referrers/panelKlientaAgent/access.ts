@@ -171,7 +171,7 @@ async function invite(call: CallWith<typeof inviteBody>) {
 }
 
 async function inviteMany(call: CallWith<typeof manyBody>) {
-  const wyniki: { leadId: string; ok: boolean; message?: string }[] = []
+  const wyniki: { leadId: string; ok: boolean; message?: string; mayHaveLeft?: boolean }[] = []
   const stopAt = Date.now() + turnMs
   for (const id of new Set(call.body.leadIds)) {
     if (Date.now() > stopAt) {
@@ -187,8 +187,8 @@ async function inviteMany(call: CallWith<typeof manyBody>) {
       wyniki.push({ leadId: id, ok: true })
     } catch (error) {
       if (!(error instanceof Refusal)) call.log.warn({ error: errorMessage(error) }, 'A client was not invited')
-      const message = error instanceof Refusal ? error.message : say('server.outsideFailed')
-      wyniki.push({ leadId: id, ok: false, message })
+      const { message, fields } = error instanceof Refusal ? error : new Refusal(502, say('server.outsideFailed'))
+      wyniki.push({ leadId: id, ok: false, message, mayHaveLeft: fields.mayHaveLeft === true })
     }
   }
   return { wyslano: wyniki.filter(({ ok }) => ok).length, wyniki }

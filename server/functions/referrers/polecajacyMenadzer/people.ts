@@ -250,7 +250,9 @@ async function invite(call: CallWith<typeof invitationBody>) {
     })
   }
   if (!wyslano.sms && !wyslano.email) {
-    throw faults.sms ?? faults.email ?? new Refusal(400, say('server.referrers.noChannel'))
+    const { status, message } = faults.sms ?? faults.email ?? new Refusal(400, say('server.referrers.noChannel'))
+    const more = faults.email && faults.email.message !== message ? ` ${faults.email.message}` : ''
+    throw new Refusal(status, message + more)
   }
   await documents.transaction(async (tx) => {
     const stored = await tx.read<ProfilPolecajacego>([referrersCollection, referrer.id])
