@@ -107,7 +107,7 @@ export function serverOnly(
 
 /** Rules for one document a person, under his uid. */
 export const ownDocument = {
-  lifecycle: { ...underOwnUid, inHand: 'stays' },
+  lifecycle: { ...underOwnUid, inHand: 'namesNobody' },
   read: (me) => ownId.is(me.uid),
   create: (me, _record, write) => write.id === me.uid,
   change: (me, _before, _after, write) => write.id === me.uid,
@@ -118,7 +118,7 @@ export const ownDocument = {
 export function ownedBy(name: string, identity: 'uid' | 'email'): Rules<Data> {
   const isOwn = (me: Actor, record: Data) => record[name] === me[identity]
   return {
-    lifecycle: { ...personal((leaver) => field(name).is(leaver[identity])), inHand: 'stays' },
+    lifecycle: { ...personal((leaver) => field(name).is(leaver[identity])), inHand: 'namesNobody' },
     keys: [name],
     indexes: [[name]],
     read: (me) => field(name).is(me[identity]),

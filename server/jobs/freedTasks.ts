@@ -15,6 +15,7 @@ import {
   usersCollection,
 } from '@/core/database/paths'
 import { matches } from '@/core/database/query'
+import { ownField } from '@/core/database/storedValues'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'
@@ -28,12 +29,15 @@ import { allRules } from '../access/allRules'
 import { changedFields, recordsIn } from '../access/fields'
 import type { Follower, Reader } from '../database/contract'
 import { patternSegments } from '../database/matchesPattern'
+import { managerOf } from '../incoming/managerOf'
 import { appointmentsPassedOn, namedAgent, passedOn } from '../lifecycle/inHand'
 import type { Lifecycle } from '../lifecycle/lifecycle'
 import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { deskOf } from '../secretariat/desk'
 import { adviserOfOrder, freedOrder, holderOfOrder } from '../secretariat/orders'
+import { sayTo } from '../say'
 import type { Services } from '../services'
+import { tellPerson } from '../tellPerson'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -51,9 +55,14 @@ interface Change {
 type Work = Services & { now: Date; payload: Change }
 
 async function passOn(tx: Transaction & Reader, path: Path, lifecycle: Lifecycle, now?: Date): Promise<void> {
-  const record = await tx.find(path)
+  const record = await tx.find<{ orgId?: string; leadId?: string }>(path)
   const changes = record ? await passedOn(tx, lifecycle, record, now) : {}
-  if (Object.keys(changes).length > 0) tx.update(path, changes)
+  if (!record || Object.keys(changes).length === 0) return
+  tx.update(path, changes)
+  if (typeof lifecycle.inHand === 'string' || !lifecycle.inHand.told) return
+  const adviser = await tx.find<UserProfile>(userPath(String(ownField(record, lifecycle.inHand.adviser) || '-')))
+  const reader = adviser && !adviser.isBlocked ? adviser : await managerOf(tx, record.orgId)
+  if (reader) tellPerson(tx, reader.email, sayTo(reader)(lifecycle.inHand.told), record.leadId)
 }
 
 /** What comes into somebody's hands who can't do it, such as the answer to an assistant who has left since. */

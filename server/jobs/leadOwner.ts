@@ -35,14 +35,25 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
       if (way === 'stays') continue
       tx.update([...path, record.id], {
         ...matters?.anew,
-        // The record still names the former agent: whoever has it in hand for him alone can't go on.
-        ...(!order && (await passedOn(tx, lifecycle, record))),
         ...(way === 'free' && order?.freed),
         orgId,
         ...(uid && { [uid]: agentUid }),
         ...(email && { [email]: agentEmail }),
         ...(name && { [name]: profile ? nazwaLubEmail(profile) : '' }),
       })
+    }
+  }
+}
+
+/** Before they go to his new agent, since they name the one for whom somebody has them in hand. Orders go by themselves. */
+async function passOnOfClient(tx: FollowerTransaction, id: string): Promise<void> {
+  for (const { collection, lifecycle } of allRules) {
+    const { inHand, handOver } = lifecycle
+    if (typeof inHand === 'string' || typeof handOver === 'string' || openMattersOf(lifecycle)?.order) continue
+    const path = patternSegments(collection)
+    for (const record of await tx.list<Data>(path, [where('leadId', '==', id), inHand.open])) {
+      const changes = await passedOn(tx, lifecycle, record)
+      if (Object.keys(changes).length > 0) tx.update([...path, record.id], changes)
     }
   }
 }
@@ -77,8 +88,10 @@ const keepMatters: Follower<LeadFields> = {
   copyFormat: 1,
   async follow({ id, before, after }, tx) {
     if (!after) return
-    const hasNewAgent = before && ownerOf(after).agentUid !== ownerOf(before).agentUid
-    if (hasNewAgent && !isBoughtFromAgent(before, after)) await handOver(tx, id, before, after)
+    const hasNewAgent =
+      before && ownerOf(after).agentUid !== ownerOf(before).agentUid && !isBoughtFromAgent(before, after)
+    if (hasNewAgent || (before && after.secretariatMode !== before.secretariatMode)) await passOnOfClient(tx, id)
+    if (hasNewAgent) await handOver(tx, id, before, after)
     if (before && after.cameFrom?.at !== before.cameFrom?.at) await bringAlong(tx, id, after.orgId)
     if (!!after.isSystemHidden !== !!before?.isSystemHidden) await hideOrReturn(tx, id, !!after.isSystemHidden)
   },

@@ -2,7 +2,6 @@
 import { allOf, arrayUnion, not, where } from '@/core/database/documents'
 import { leadIndexCollection, leadPath } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { endedLoan } from '@/core/leads/leadLoans'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import { isOfRealOffice } from '../access/conditions'
 import { noOwner } from '../access/leads/findOwner'
@@ -31,12 +30,4 @@ export async function freeClients(documents: Documents, leaver: Leaver, reason: 
     for (const lead of some) freed.set(lead.orgId!, (freed.get(lead.orgId!) ?? 0) + 1)
   }
   return freed
-}
-
-/** What his colleagues there have lent him is theirs alone again. */
-export async function endLoansTo(documents: Documents, leaver: Leaver): Promise<void> {
-  const lent = [where('supporterEmail', '==', leaver.email), where('isSupportActive', '==', true)]
-  for (const id of await documents.ids([leadIndexCollection], [...lent, ofOtherOffices(leaver)])) {
-    await documents.update(leadPath(id), endedLoan)
-  }
 }

@@ -12,7 +12,9 @@ import {
 } from '@/core/database/paths'
 import { matches } from '@/core/database/query'
 import { ownField } from '@/core/database/storedValues'
+import { isLeadServedBySecretariat } from '@/core/people/delegationRules'
 import { nazwaLubEmail } from '@/core/people/people'
+import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
@@ -22,8 +24,9 @@ import { actorOf } from '../access/identify'
 import { ownerOf } from '../access/leads/findOwner'
 import { worksOnLead } from '../access/leads/leadRoles'
 import type { Reader } from '../database/contract'
+import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { deskOf } from '../secretariat/desk'
-import { type AgentFields, type Lifecycle, type Need, openMattersOf } from './lifecycle'
+import { type AgentFields, type Lifecycle, type Need, type NextInHand, openMattersOf } from './lifecycle'
 
 export interface Matter {
   needs: Need
@@ -43,6 +46,11 @@ const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean
     // He had it as the client's adviser, or she as that one's assistant.
     if (me.uid === adviserUid) return false
     return !(await reader.find([delegationsCollection, delegationDocId(adviserUid, me.uid)]))
+  },
+  async loan(me, { adviserUid, client }, reader) {
+    if (!client || me.orgId === officeIdOf(client)) return true
+    const lender = await reader.find<UserProfile>(userPath(adviserUid))
+    return recordsIn(lender?.externalContacts).some((one) => one.uid === me.uid && one.accessLevel !== 'chat')
   },
 }
 
@@ -93,20 +101,32 @@ type Held = Stored<{ leadId?: string | null; orgId?: string }>
 export async function passedOn(reader: Reader, lifecycle: Lifecycle, record: Held, now = new Date()): Promise<Data> {
   const { inHand } = lifecycle
   if (typeof inHand === 'string' || !matches(inHand.open, record, record.id)) return {}
-  const { leadId, orgId = '' } = record
+  const { leadId } = record
   const client = leadId ? await reader.find<LeadFields>(leadPath(leadId)) : null
+  const orgId = record.orgId ?? client?.orgId ?? ''
   // He was sold on the exchange.
   if ((leadId && !client) || (await isClosed(reader, orgId))) return {}
   const follows = await followedClient(reader, lifecycle, record, client)
-  const adviserUid = String(ownField({ ...record, ...follows }, inHand.adviser) ?? '')
-  const matter = { needs: inHand.needs, adviserUid, orgId, client }
+  const named = String(ownField({ ...record, ...follows }, inHand.adviser) ?? '')
+  const present = ownerOf(client).agentUid || named
+  const matter = { needs: inHand.needs, adviserUid: inHand.followsClient ? present : named, orgId, client }
   const changes = { ...follows }
   for (const [field, freed] of Object.entries(inHand.holders)) {
     const holder = field.split('.').reduce<unknown>(ownField, record)
-    if (typeof holder !== 'string' || !holder || holder === ownerOf(client).agentUid) continue
-    if (!(await couldDo(reader, holder, matter, now))) Object.assign(changes, freed)
+    if (typeof holder !== 'string' || !holder || holder === present) continue
+    if (await couldDo(reader, holder, matter, now)) continue
+    const next = typeof freed === 'function' && (await nextFor(reader, matter, now))
+    Object.assign(changes, typeof freed === 'function' ? next && freed(next) : freed)
   }
   return changes
+}
+
+async function nextFor(reader: Reader, { adviserUid, client }: Matter, now: Date): Promise<NextInHand | null> {
+  const others = await assistantsOf(reader, adviserUid, now)
+  const other = others.find((one) => !client || isLeadServedBySecretariat(client, one))
+  if (other) return { uid: other.assistantUid, email: other.assistantEmail, name: other.assistantName }
+  const adviser = adviserUid ? await reader.find<UserProfile>(userPath(adviserUid)) : null
+  return adviser && { uid: adviser.id, email: toLowerTrimmed(adviser.email), name: nazwaLubEmail(adviser) }
 }
 
 /** An order may stay with its adviser when its client gets another one. It goes after the client once he has left. */

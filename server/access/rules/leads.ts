@@ -176,8 +176,14 @@ const loanHours = [72, 168, 336]
 export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
   lifecycle: {
     ...ofClientInOffice,
-    inHand: 'stays',
     handOver: 'stay',
+    // `jobs/loanExpiry` ends it.
+    inHand: {
+      open: field('status').is('active'),
+      adviser: 'ownerUid',
+      needs: 'loan',
+      holders: { helperUid: { expiresAt: new ServerTime(0) } },
+    },
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
   },
   keys: ['ownerUid', 'helperUid', 'leadId', 'status', 'expiresAt'],

@@ -157,6 +157,7 @@ export const panelRequests = serverOnly(panelRequestsCollection, {
       adviser: 'agentUid',
       needs: 'office',
       holders: { 'prowadzi.uid': { prowadzi: null } },
+      told: 'server.panel.isYoursAgain',
     },
     inClientExport: { as: 'panelRequests', copy: withoutOwners },
     inOfficeExport: { as: 'prosby_klientow' },

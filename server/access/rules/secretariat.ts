@@ -50,7 +50,6 @@ const withdrawalFields = ['status', 'answer', 'decidedAt']
 export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatRequestsCollection, {
   lifecycle: {
     ...ofOffice,
-    inHand: 'stays',
     handOver: {
       agent: adviserOfOrder,
       open: field('status').is('open'),
@@ -61,6 +60,16 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       ({ uid }) => allOf(field('bossUid').is(uid), field('status').is('open')),
       () => ({ notifyFailed: 'adviser_left' }),
     ),
+    // Of the answer, since the question lies with him.
+    inHand: {
+      open: allOf(not(field('status').is('open')), not(field('readByAssistant').is(true))),
+      adviser: 'bossUid',
+      followsClient: true,
+      needs: 'adviser',
+      holders: {
+        assistantUid: ({ uid, email, name }) => ({ assistantUid: uid, assistantEmail: email, assistantName: name }),
+      },
+    },
     client: blankedWithClient({
       leadName: '',
       leadEmail: '',
@@ -100,7 +109,9 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
     if (!continuesThread(before, after, write)) return false
     const isOpen = before.status === 'open'
     if (before.bossUid === me.uid) {
-      if (!isOpen) return write.changesOnly(...threadFields)
+      // An answer that no assistant is there to read is his own.
+      const isReader = before.assistantUid === me.uid
+      if (!isOpen) return write.changesOnly(...threadFields, ...(isReader ? ['readByAssistant'] : []))
       const isDecision = ['approved', 'rejected', 'acknowledged'].includes(after.status)
       return (
         write.changesOnly(...threadFields, ...decisionFields, 'seenAt') &&

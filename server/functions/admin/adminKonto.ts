@@ -19,7 +19,7 @@ import { newOfficeId } from '../../accounts/newOfficeId'
 import { addAuditEntry } from '../../addAuditEntry'
 import type { Documents } from '../../database/contract'
 import { enqueue } from '../../jobs/frame/enqueue'
-import { endLoansTo, freeClients } from '../../lifecycle/freeClients'
+import { freeClients } from '../../lifecycle/freeClients'
 import type { Mover } from '../../lifecycle/lifecycle'
 import { countMovingClients, moveRecords } from '../../lifecycle/moveRecords'
 import { say } from '../../say'
@@ -60,10 +60,7 @@ export default serverFunction({
       const office = orgId ? await documents.find<Organization>(organizationPath(orgId)) : null
       if (!orgId || !office) throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaBiura'))
       // Whom his office has shut out, it has told that his clients stay. He doesn't find them again elsewhere.
-      if (profile.isBlocked) {
-        await freeClients(documents, { ...mover, orgId }, 'Opiekun odszedł z biura.')
-        await endLoansTo(documents, { ...mover, orgId })
-      }
+      if (profile.isBlocked) await freeClients(documents, { ...mover, orgId }, 'Opiekun odszedł z biura.')
       const involved = anyOf(where('bossUid', '==', uid), where('assistantUid', '==', uid))
       const ended =
         profile.orgId === orgId
