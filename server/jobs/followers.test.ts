@@ -266,8 +266,9 @@ test('who has called for an adviser waits in his secretariat, and comes to him w
   }
   for (const name of assistants) await write(`delegations/agent_${name}`, { status: 'active' })
   expect(seen).toEqual([
-    ['open', 'handled', 'open'],
-    ['passed', 'handled', 'open'],
+    // The office that he has left has no assistants: its manager has heard of it.
+    ['open', 'handled', 'passed'],
+    ['passed', 'handled', 'passed'],
   ])
   const { requestId } = (await read('office_inbound/open'))!
   expect(await read(`secretariat_requests/${requestId}`)).toMatchObject({

@@ -16,6 +16,7 @@ import {
 } from '@/core/database/paths'
 import { matches } from '@/core/database/query'
 import { ownField } from '@/core/database/storedValues'
+import { allowsScope, isDelegationActive } from '@/core/people/delegationRules'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'
@@ -152,32 +153,51 @@ async function findGiver(tx: FollowerTransaction, { createdBy, orgId }: OfficeTa
   return named.find((person) => officeIdOf(person) === officeIdOf({ orgId }))
 }
 
+/** Callers wait in a list that whoever has an adviser's calendar opens. */
+async function readersOfCalls(documents: Reader, orgId: string, now: Date): Promise<Delegation[]> {
+  const granted = [where('orgId', '==', orgId), where('status', '==', 'active')]
+  const grants = await documents.list<Delegation>([delegationsCollection], granted)
+  const readers = []
+  for (const grant of grants.filter((one) => isDelegationActive(one, now) && allowsScope(one, 'calendar'))) {
+    const assistant = await documents.find<UserProfile>(userPath(grant.assistantUid))
+    if (assistant && !assistant.isBlocked) readers.push(grant)
+  }
+  return readers
+}
+
 /**
- * While nobody serves him, whoever has called for him stands in a list that nobody opens. So he learns of it himself. In an
- * office that he has left, his colleagues go on with it.
+ * While none of his assistants reads it, an adviser learns himself who has called for him. For one who has left, his
+ * colleagues' assistants go on with it, or else a manager.
  */
-async function passCallsOn({ documents, now, payload: { bossUid, person } }: Work): Promise<void> {
-  if (!bossUid || !person) return
-  const adviser = await documents.find<UserProfile>(userPath(bossUid))
-  const office = adviser && !adviser.isBlocked && officeIdOf(adviser)
-  if (!office || (await assistantsOf(documents, bossUid, now)).length > 0) return
-  const waiting = allOf(where('orgId', '==', office), where('bossUid', '==', bossUid), where('outcome', '==', 'open'))
-  for (const { id } of await documents.list<InboundContact>([officeInboundCollection], [waiting])) {
+async function passCallsOn({ documents, now, payload: { orgId, person } }: Work): Promise<void> {
+  const waiting = [where('orgId', '==', orgId), where('outcome', '==', 'open')]
+  const calls = await documents.list<InboundContact>([officeInboundCollection], waiting)
+  if (calls.length === 0) return
+  const readers = await readersOfCalls(documents, orgId, now)
+  for (const { id, bossUid } of calls) {
+    const named = bossUid ? await documents.find<UserProfile>(userPath(bossUid)) : null
+    const adviser = named && !named.isBlocked && officeIdOf(named) === orgId ? named : null
+    const own = adviser && person ? await assistantsOf(documents, adviser.id, now) : readers
+    if (own.some(({ assistantUid }) => readers.some((reader) => reader.assistantUid === assistantUid))) continue
+    const taker = adviser ?? (await managerOf(documents, orgId))
+    if (!taker) continue
     await documents.transaction(async (tx) => {
       const call = await tx.find<InboundContact>([officeInboundCollection, id])
       if (call?.outcome !== 'open' || call.bossUid !== bossUid) return
-      const { orgId, bossEmail, bossName, leadId, leadName, channel, fromName, fromPhone, fromEmail, topic } = call
-      const said = [channel, fromName, fromPhone, fromEmail, topic].filter(Boolean).join(' · ')
+      const { bossName, leadId, leadName, channel, fromName, fromPhone, fromEmail, topic } = call
+      const said = [!adviser && bossName, channel, fromName, fromPhone, fromEmail, topic].filter(Boolean).join(' · ')
       const request = newSecretariatRequest(
         {
-          ...{ orgId, bossUid, bossEmail: bossEmail ?? '', bossName },
-          ...{ assistantUid: person.uid, assistantEmail: person.email, assistantName: person.name },
+          ...{ orgId, bossUid: taker.id, bossEmail: taker.email, bossName: nazwaLubEmail(taker) },
+          ...{ assistantUid: person?.uid ?? '', assistantEmail: person?.email ?? call.createdBy },
+          ...{ assistantName: person?.name ?? call.createdByName },
           ...{ leadId, leadName: leadName || fromName, question: said, kind: 'info' },
         },
         now,
       )
       const requestId = newId()
-      tx.create([secretariatRequestsCollection, requestId], request)
+      // Nobody has to read his answer.
+      tx.create([secretariatRequestsCollection, requestId], { ...request, readByAssistant: true })
       tx.update([officeInboundCollection, id], { outcome: 'passed', requestId, handledAt: nowIso(now) })
     })
   }
