@@ -42,7 +42,7 @@ const matters: [string, string, Data, Data, boolean][] = [
   ],
   ['a decided one', 'secretariat_requests/decided', { ...boss, status: 'approved' }, boss, false],
   ['an open order that nobody could do there', 'office_tasks/open', { ...boss, status: 'open' }, boss, true],
-  ['a document to be signed', 'office_documents/sent', { ...owner, status: 'sent' }, owner, true],
+  ['a document to be signed', 'office_documents/sent', { ...owner, status: 'sent' }, newOwner, true],
   ['a signed one', 'office_documents/signed', { ...owner, status: 'signed' }, owner, false],
   ['a call to be returned', 'office_inbound/open', { ...boss, outcome: 'open' }, newBoss, true],
   [

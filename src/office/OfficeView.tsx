@@ -2,10 +2,12 @@ import { CalendarOff, Headset, Inbox, Plus } from 'lucide-react'
 import { lazy, type ReactNode, Suspense, useState } from 'react'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
+import { allowsScope } from '@/core/people/delegationRules'
 import { withoutSwitchedOff } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { Coworker } from '@/core/records/user'
+import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { countToChase } from '@/secretariat/officeDocuments'
 import { useOfficeDocuments, useOrderedTasks, useSecretariatRequests } from '@/secretariat/officeLists'
@@ -25,6 +27,7 @@ import { Tabs } from '@/ui/Tabs'
 import { useText } from '@/ui/useText'
 import { AbsenceModal } from './absences/AbsenceModal'
 import type { BoardUser } from './board/boardDocument'
+import { obstacleTo } from './calendar/obstacleTo'
 import { averageDelay, foundMatters } from './overview/officeMatters'
 import { PastRequest } from './overview/PastRequest'
 import { PastTask } from './overview/PastTask'
@@ -33,6 +36,7 @@ const DeadlinesPanel = lazy(async () => ({
   default: (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel,
 }))
 
+const OwnPolls = lazy(async () => ({ default: (await import('./polls/OwnPolls')).OwnPolls }))
 const RecurringPanel = lazy(async () => ({
   default: (await import('./recurring/RecurringPanel')).RecurringPanel,
 }))
@@ -69,6 +73,7 @@ interface Props {
   assistants: readonly Stored<Delegation>[]
   leads: readonly Lead[]
   coworkers: readonly Coworker[]
+  takenTime: readonly TakenTerm[]
   onOpenLead: (leadId: string) => void
   /** Leads to where he answers it. */
   onAnswer: (requestId: string) => void
@@ -77,14 +82,16 @@ interface Props {
 
 /** The adviser's side of his secretariat, closed matters included. */
 export function OfficeView(props: Props) {
-  const { tab, onTab, user, orgId, assistants, leads, coworkers, onOpenLead, onAnswer, requestConfirm } = props
+  const { tab, onTab, user, orgId, assistants, leads, coworkers, takenTime, onOpenLead } = props
+  const { onAnswer, requestConfirm } = props
   const { t } = useText('office')
   const { t: general } = useText()
   const requests = useSecretariatRequests({ bossUid: user.uid })
   const tasks = useOrderedTasks(user.uid)
   /** Who can be given something to do. */
   const present = withoutSwitchedOff(assistants, coworkers, ({ assistantUid }) => assistantUid)
-  const toChase = countToChase(useOfficeDocuments(orgId, { ownerUid: user.uid }).records)
+  const ownDocuments = useOfficeDocuments(orgId, { ownerUid: user.uid })
+  const toChase = countToChase(ownDocuments.records)
   const { writing, write } = useWriting('[Biuro]')
   const [search, setSearch] = useState('')
   const [onlyOpen, setOnlyOpen] = useState(false)
@@ -92,20 +99,34 @@ export function OfficeView(props: Props) {
   const [isLeaving, setLeaving] = useState(false)
 
   const deadlines = () => (
-    <DeadlinesPanel
-      user={user}
-      orgId={orgId}
-      leads={leads}
-      owners={[user]}
-      coworkers={coworkers}
-      onOpenLead={onOpenLead}
-    />
+    <>
+      <DeadlinesPanel
+        user={user}
+        orgId={orgId}
+        leads={leads}
+        owners={[user]}
+        coworkers={coworkers}
+        onOpenLead={onOpenLead}
+      />
+      {!present.some((assistant) => allowsScope(assistant, 'calendar')) && (
+        <OwnPolls
+          user={user}
+          orgId={orgId}
+          leads={leads}
+          obstacleFor={(owner, planned) => obstacleTo({ user, bosses: [], coworkers, takenTime }, owner, planned)}
+        />
+      )}
+    </>
   )
+  const docs = () => <DocumentsPanel user={user} orgId={orgId} leads={leads} forOwnerUid={user.uid} />
 
   if (assistants.length === 0) {
     return (
       <Page title={t('title')}>
-        <Suspense fallback={<Loading />}>{deadlines()}</Suspense>
+        <Suspense fallback={<Loading />}>
+          {deadlines()}
+          {(ownDocuments.error || ownDocuments.records.length > 0) && docs()}
+        </Suspense>
         <EmptyState icon={Headset} title={t('noAssistant')} text={t('noAssistantHint')} className="panel" />
       </Page>
     )
@@ -151,7 +172,7 @@ export function OfficeView(props: Props) {
     journal: () => <OfficeJournal user={user} orgId={orgId} coworkers={coworkers} leads={leads} />,
     value: () => <OfficeValueReport user={user} orgId={orgId} />,
     knowledge: () => <KnowledgePanel user={user} orgId={orgId} />,
-    docs: () => <DocumentsPanel user={user} orgId={orgId} leads={leads} forOwnerUid={user.uid} />,
+    docs,
     plan: () => (
       <WorkPlanPanel
         user={user}

@@ -88,8 +88,6 @@ export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollectio
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
       open: isOpenDocument,
-      // Only an adviser with a secretariat has the panel in which they stand.
-      order: { holder: ({ createdBy }) => createdBy, freed: {} },
     },
   },
   keys: ['orgId', 'ownerUid', 'createdBy', 'status', 'sentAt', 'leadId'],

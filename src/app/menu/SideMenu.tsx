@@ -11,6 +11,7 @@ import { menuCommands, menuFor } from './menuEntries'
 import { Sidebar } from './Sidebar'
 import { useMenuLogo } from './useMenuLogo'
 import { useOfficeBadges } from './useOfficeBadges'
+import { useOwnMatters } from './useOwnMatters'
 
 const commands: Record<string, (root: Root) => unknown> = {
   [menuCommands.coach]: (root) => root.setIsDailyCoachOpen(true),
@@ -44,6 +45,8 @@ export function SideMenu({ root }: BinderProps) {
   const actions = useActions(root, { choose })
   const logo = useMenuLogo(userOrgId)
   const officeBadges = useOfficeBadges(root.isGhostMode ? null : user.uid)
+  const isAlone = root.isFirstScreenDone && !root.isGhostMode && myAssistants.length === 0
+  const hasOwnMatters = useOwnMatters(user.uid, isAlone ? user.orgId || userOrgId : null)
   const { leads: marketLeads } = useMarketLeads(root.isFirstScreenDone && !root.isGhostMode)
   const panelKlientaWlaczony =
     useClientPanelAccess({ db, user, orgId: userOrgId, superAdmin: root.isSuperAdmin }) === true
@@ -57,6 +60,7 @@ export function SideMenu({ root }: BinderProps) {
     isAdmin,
     hasDelegations: myAssistantDelegations.length > 0,
     hasAssistants: myAssistants.length > 0,
+    hasOwnMatters,
     polecajacyWlaczone: currentOrgData?.polecajacyWylaczone !== true,
     panelKlientaWlaczony,
   }

@@ -8,6 +8,7 @@ const agent: MenuRights = {
   isAdmin: false,
   hasDelegations: false,
   hasAssistants: false,
+  hasOwnMatters: false,
   polecajacyWlaczone: true,
   panelKlientaWlaczony: false,
 }
@@ -25,6 +26,7 @@ test.each<[string, Partial<MenuRights>, string[], string[]]>([
   ['a director', { user: { strukturaId: 'north' } }, ['panel_menadzera', 'struktura'], []],
   ['an assistant', { hasDelegations: true }, ['secretariat'], []],
   ['an adviser with an assistant', { hasAssistants: true }, ['office'], []],
+  ['an adviser whose assistant has left him documents to be signed', { hasOwnMatters: true }, ['office'], []],
   ['the owner', { user: { email: 'owner@kelvo.example' } }, ['devboard', 'super_admin_dashboard'], []],
   [
     'an office with a panel and no referrers',

@@ -41,6 +41,8 @@ export interface MenuRights {
   isAdmin: boolean
   hasDelegations: boolean
   hasAssistants: boolean
+  /** What an assistant did for him, and nobody does any more. */
+  hasOwnMatters: boolean
   polecajacyWlaczone: boolean
   panelKlientaWlaczony: boolean
 }
@@ -84,6 +86,7 @@ export const menuCommands = {
 } as const
 
 const managesOffice = (rights: MenuRights) => czyMenadzerBiura(rights.currentUserRole, rights.userOrgId)
+const hasOffice = (rights: MenuRights) => rights.hasAssistants || rights.hasOwnMatters
 const leadsStructure = (rights: MenuRights) => Boolean(rights.user.strukturaId)
 const leadsTeam = ({ isAdmin, currentUserRole, userOrgId }: MenuRights) =>
   isAdmin || (currentUserRole === 'Manager Zespołu' && userOrgId !== noOfficeId)
@@ -93,7 +96,7 @@ const wholeMenu: MenuContent = {
     [
       { id: 'secretariat', labelKey: 'nav.secretariat', icon: Headset, shown: (rights) => rights.hasDelegations },
       { id: 'dashboard', labelKey: 'nav.dashboard', icon: LayoutDashboard },
-      { id: 'office', labelKey: 'nav.office', icon: Building2, shown: (rights) => rights.hasAssistants },
+      { id: 'office', labelKey: 'nav.office', icon: Building2, shown: hasOffice },
       { id: 'list', labelKey: 'nav.leads', icon: Users },
       { id: 'calendar', labelKey: 'nav.calendar', icon: Calendar },
       { id: 'tasks', labelKey: 'nav.tasks', icon: ListChecks, urgent: true },

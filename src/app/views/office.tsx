@@ -12,6 +12,7 @@ export default function Office({ root }: BinderProps) {
       assistants={myAssistants}
       leads={actingAs ? root.ownLeads : root.currentLeads}
       coworkers={allUsersDisplayList}
+      takenTime={root.takenTime}
       onOpenLead={navigateToLead}
       onAnswer={root.showRequest}
       requestConfirm={requestConfirm}

@@ -19,9 +19,11 @@ export interface PlannedHour {
   minutes?: number
 }
 
+type Calendars = Pick<SecretariatData, 'bosses' | 'coworkers' | 'takenTime'> & { user: { email: string } }
+
 /** What speaks against an hour in somebody's calendar; null when he is free. */
 export function obstacleTo(
-  { user, bosses, coworkers, takenTime }: Pick<SecretariatData, 'user' | 'bosses' | 'coworkers' | 'takenTime'>,
+  { user, bosses, coworkers, takenTime }: Calendars,
   owner: string,
   { date, time, minutes = 60 }: PlannedHour,
 ): Obstacle | null {

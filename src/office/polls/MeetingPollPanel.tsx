@@ -12,7 +12,7 @@ import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { useText } from '@/ui/useText'
 import type { Obstacle, PlannedHour } from '../calendar/obstacleTo'
-import { OpenPoll } from './OpenPoll'
+import { OpenPolls } from './OpenPolls'
 import { PollForm } from './PollForm'
 
 interface Props {
@@ -64,17 +64,7 @@ export function MeetingPollPanel({
         {open.length === 0 && (
           <EmptyState icon={CalendarSearch} title={t('nicNieJestWTejChwili')} className="border-t" />
         )}
-        <ul>
-          {open.map((poll) => (
-            <OpenPoll
-              key={poll.id}
-              poll={poll}
-              user={user}
-              isOthersClient={!!poll.leadId && leads.length > 0 && !leads.some(({ id }) => id === poll.leadId)}
-              obstacleFor={obstacleFor}
-            />
-          ))}
-        </ul>
+        <OpenPolls polls={open} user={user} leads={leads} obstacleFor={obstacleFor} />
         {settled.length > 0 && (
           <div className="border-t px-4 py-3 narrow:px-3">
             <h3 className="caption mb-1">{t('zalatwione')}</h3>
