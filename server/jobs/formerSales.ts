@@ -17,8 +17,9 @@ const keptOf = (lead: LeadFields | null) =>
 
 const mirror: Follower<LeadFields> = {
   collection: leadsCollection,
-  // With the second form came the sales to clients on the exchange, with the third those that count from a day ahead.
-  copyFormat: 3,
+  // With the second form came the sales to clients on the exchange, with the third those that count from a day ahead,
+  // with the fourth their first days.
+  copyFormat: 4,
   async follow({ id, before, after }, tx, authorUid) {
     const [earlier, sales] = [keptOf(before), keptOf(after)]
     if (before && sameValue(earlier, sales)) return

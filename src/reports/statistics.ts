@@ -12,6 +12,7 @@ import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
 import { addLocalDays } from '@/core/time/today'
 import { dniRoboczeMiedzy } from '@/core/time/workingDays'
 import { eventsOf, salesTo } from './leadDigest'
+import { withoutBroughtAlong } from './withoutBroughtAlong'
 import { isWithin, type Okres } from './team/periods'
 
 /** Someone of an office, as its figures need him. */
@@ -113,7 +114,7 @@ export function withFormerSales(leads: readonly Lead[], former: readonly Stored<
     const lead = known.get(id.slice(0, -formerSalesId('', seller).length))
     return lead && salesTo(lead).some((sale) => sale.seller === seller)
   }
-  return [...leads, ...former.filter((sales) => !isTold(sales))]
+  return [...leads, ...withoutBroughtAlong(former, leads).filter((sales) => !isTold(sales))]
 }
 
 /** Not what `withFormerSales` adds, which tells of sales alone. */

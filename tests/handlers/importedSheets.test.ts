@@ -2,9 +2,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { where } from '@/core/database/documents'
 import { importSource } from '@/core/leads/leadVocabulary'
-import { leadPath, leadsCollection, userPath } from '@/core/database/paths'
+import { formerSalesCollection, leadPath, leadsCollection, userPath } from '@/core/database/paths'
 import { countedSales } from '@/core/policies/sales'
-import type { LeadFields, LoadedLead } from '@/core/records/lead'
+import type { FormerSales, Lead, LeadFields, LoadedLead } from '@/core/records/lead'
 import { handleAgentBackup } from '@/leads/importExport/backups'
 import { exportToExcel } from '@/leads/importExport/exportLeads'
 import { findHandedOver } from '@/leads/importExport/handedOver'
@@ -14,6 +14,7 @@ import { toFullLead } from '@/leads/leadData'
 import { hearQuestions } from '@/ui/askConfirm'
 import { saveFile } from '@/platform/saveFile'
 import { writeWorkbook } from '@/platform/spreadsheet'
+import { withFormerSales } from '@/reports/statistics'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openPageAs, openTabAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
@@ -523,7 +524,24 @@ test('an old list brings back nobody who has gone to a colleague', async () => {
   const { answer } = await office.call(ala, 'handedOverClients', { agentUid: ala.uid, rows: guesses })
   expect(answer).toMatchObject({ gone: [0, 1], withPolicy: [0] })
 
-  // In her next office her figures begin anew.
+  const [ewa] = given.filter(({ name }) => name === 'Ewa Sowa')
+  for (const change of [{ deleted: true }, { deleted: false, agentUid: '', agentEmail: '' }]) {
+    await office.documents.update(leadPath(ewa.id), change)
+    expect(await importFile(ala, again)).toEqual(['Już na Twojej liście, bez zmian: Jan Kos', ...ofPiotr])
+  }
+
+  // In her next office her figures begin anew, and what she has sold in the former one counts once, also for herself.
   await office.documents.update(userPath(ala.uid), { orgId: 'inne' })
   expect((await ask(ala)).answer).toMatchObject({ gone: [], unclear: [] })
+  const premiums = async () => {
+    const ofAla = [where('seller', '==', ala.uid)]
+    const former = await (await office.documentsOf(ala)).list<FormerSales>([formerSalesCollection], ofAla)
+    const sales = withFormerSales((await storedLeads(ala)) as Lead[], former).flatMap((lead) => countedSales(lead))
+    return sales.map(({ premium }) => premium).toSorted((a, b) => a - b)
+  }
+  expect(await premiums()).toEqual([90, 500, 700])
+  const inNextOffice = { ...ala, orgId: 'inne' }
+  await importFile(inNextOffice, list)
+  expect((await storedLeads(ala)).map(({ orgId }) => orgId).sort()).toEqual(['biuro', 'inne', 'inne', 'inne'])
+  expect(await premiums()).toEqual([90, 500, 700])
 })

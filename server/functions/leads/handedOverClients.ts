@@ -71,13 +71,11 @@ export default serverFunction({
     const email = toLowerTrimmed(agent?.email)
     const namesAndOwn = (marks: Marks) => [...marks.names, ...marks.people, ...indexedKeys(marks)]
     const sought = new Set(told.flatMap(namesAndOwn))
-    const ofColleagues = allOf(
-      where('orgId', '==', orgId),
-      where('deleted', '==', false),
-      not(where('agentUid', 'in', [agentUid, ''])),
-    )
+    // Also whom the colleague has archived, or has left without an adviser. The index wants both values.
+    const ofOffice = allOf(where('deleted', 'in', [false, true]), where('orgId', '==', orgId))
+    const ofOthers = allOf(ofOffice, not(where('agentUid', '==', agentUid)))
     if (isRealOfficeId(orgId) && email)
-      for await (const lead of inPages<LeadIndexRecord>(documents, [leadIndexCollection], ofColleagues)) {
+      for await (const lead of inPages<LeadIndexRecord>(documents, [leadIndexCollection], ofOthers)) {
         const marks = marksOf(lead, lead.id)
         if (ids.includes(lead.id) || !namesAndOwn(marks).some((mark) => sought.has(mark))) continue
         const [entered] = toHistoryArray((await documents.find<LeadFields>(leadPath(lead.id)))?.history)

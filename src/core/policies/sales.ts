@@ -83,7 +83,16 @@ export function policyInForce(policies: Policy[], chosen: Policy, today = dzisIs
 // What its seller keeps of it
 
 const keptOfPolicy = [
-  ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus', 'insurer'],
+  // By its first day a list that brings it once more is known.
+  ...[
+    'policyCategory',
+    'policyStatus',
+    'startDate',
+    'commissionType',
+    'commissionPercent',
+    'commissionBonus',
+    'insurer',
+  ],
   ...notesOfSale,
 ]
 
