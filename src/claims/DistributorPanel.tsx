@@ -1,5 +1,4 @@
 import { IdCard } from 'lucide-react'
-import { useState } from 'react'
 import { listaTowarzystwIdd } from '@/core/policies/insurers'
 import type { ProfilIdd } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
@@ -8,7 +7,7 @@ import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { DistributorAnswer } from './DistributorAnswer'
 import { profilIddKompletny, scalProfilIdd, zapiszProfilIdd } from './distributorProfile'
@@ -21,15 +20,14 @@ export function DistributorPanel(viewer: ClaimsViewer) {
   const { t } = useText('sek.DistributorPanel')
   const { uid, idd } = viewer.user
   const isAdmitted = useClaimsPilot(viewer)
-  const [edited, setEdited] = useState<Answer | null>(null)
-  const answer = edited ?? { status: idd?.status, towarzystwaLista: listaTowarzystwIdd(idd) }
-  useUnsavedDraft(edited !== null)
+  const stored = { status: idd?.status, towarzystwaLista: listaTowarzystwIdd(idd) }
+  const [answer, setAnswer, draft] = useDraft<Answer>(null, uid, stored)
   if (!isAdmitted) return null
 
   async function save() {
     try {
       await zapiszProfilIdd(db, uid, scalProfilIdd(idd, answer))
-      setEdited(null)
+      draft.startAnew()
       setAiToast({ type: 'success', message: translate('sek.DistributorPanel.zapisano') })
     } catch (error) {
       setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
@@ -39,8 +37,8 @@ export function DistributorPanel(viewer: ClaimsViewer) {
   return (
     <Card icon={IdCard} title={t('tytul')} text={t('opis')}>
       <div className="flex flex-col items-start gap-4">
-        <DistributorAnswer answer={answer} onChange={setEdited} />
-        <Button variant="primary" disabled={!edited || !profilIddKompletny(answer)} onClick={save}>
+        <DistributorAnswer answer={answer} onChange={setAnswer} />
+        <Button variant="primary" disabled={!draft.isTyped || !profilIddKompletny(answer)} onClick={save}>
           {translate('common.save')}
         </Button>
       </div>

@@ -17,6 +17,9 @@ const ofClients = [
   'portfolioNote',
 ] as const
 
+/** In place of the id of one who has none yet. */
+export const newClient = 'new'
+
 /** Never one with a password, a code, a file or somebody's health in it. */
 export type FormKind =
   | (typeof ofClients)[number]
@@ -55,10 +58,19 @@ export function keptForms(uid: string): FormName[] {
   return storedKeys(ownPrefix(uid)).map((key) => key.slice(ownPrefix(uid).length) as FormName)
 }
 
+export const kindOf = (form: FormName) => form.slice(0, form.indexOf(':')) as FormKind
+
+/** The client's id, or "global", and what else tells the record; undefined for what is no known client's. */
+export function clientOf(form: FormName): [leadId: string, item: string] | undefined {
+  const [leadId, ...item] = form.slice(form.indexOf(':') + 1).split(' ')
+  const isClients = ofClients.some((kind) => kind === kindOf(form)) && leadId !== newClient
+  return isClients ? [leadId, item.join(' ')] : undefined
+}
+
 const reopening: readonly FormKind[] = ['client', 'outcome', 'sale', 'meeting', 'entry']
 
 /** With the next page; the others wait at their record. */
-export const opensAgain = (form: FormName) => reopening.some((kind) => form.startsWith(`${kind}:`))
+export const opensAgain = (form: FormName) => reopening.includes(kindOf(form))
 
 /** A form as it opened and as it stands now. */
 export interface OpenDraft<Values> {

@@ -82,6 +82,18 @@ test.each<[string, FormName, object | null, object | null]>([
   expect(keptForms('ewa')).toEqual(opened ? [name] : [])
 })
 
+test.each([
+  ['waits for him', { leads: [withLeadDefaults({ id: 'ola' })] }, ['leadEdit:ola'], []],
+  ['goes back to its author once he is gone', {}, [], [['', 'Nowak']]],
+])("what was changed in a client's data %s", async (_, values, kept, givenBack) => {
+  vi.mocked(fetchFullLead).mockResolvedValue(null)
+  const giveBack = vi.spyOn(lostTexts, 'giveBack').mockImplementation(() => {})
+  keep('leadEdit:ola', { name: 'Nowak', clientType: 'osoba' })
+  await openPage(values)
+  expect([keptForms('ewa'), giveBack.mock.calls]).toEqual([kept, givenBack])
+  giveBack.mockRestore()
+})
+
 test('nothing opens over her work when the clients of a further adviser come', async () => {
   const page = await openPage({ leads: [withLeadDefaults({ id: 'ola' })] })
   keep('meeting:ola', { notes: 'Po 16' })

@@ -13,6 +13,7 @@ import { isSaleStored } from '@/leads/sale/saleChanges'
 import { newSaleForm, saleDetailsOf } from '@/leads/sale/saleForm'
 import { db } from '@/platform/database'
 import {
+  clientOf,
   type FormKind,
   type FormName,
   keepForm,
@@ -20,6 +21,7 @@ import {
   keptDraft,
   keptForm,
   keptForms,
+  kindOf,
 } from '@/platform/keptForms'
 import { giveBack } from '@/ui/lostTexts'
 import { formOf } from '../handlers/calendarHandlers'
@@ -48,8 +50,8 @@ interface LeftForm {
   item: string
 }
 
-/** Opens its window again. "stored": its page has not heard that it was. */
-type Reopening = (() => unknown) | 'stored' | 'gone'
+/** Opens its window again. "stored": its page has not heard that it was. "waits": it is found at its record. */
+type Reopening = (() => unknown) | 'stored' | 'gone' | 'waits'
 
 function itemsOf(root: Root, lead: LoadedLead | null) {
   if (!lead) return root.globalEvents
@@ -117,24 +119,26 @@ export default function LeftForms({ root }: BinderProps) {
   // Not those that he begins before his clients are here.
   const [left] = useState(() => keptForms(root.user.uid))
 
-  const reopeningOf = useEffectEvent((kind: string, one: LeftForm) => reopenings[kind as FormKind]?.(root, one))
+  const reopeningOf = useEffectEvent((one: LeftForm) => reopenings[kindOf(one.name)]?.(root, one) ?? 'waits')
   const openLeft = useEffectEvent(async () => {
     const { uid } = root.user
-    const opened = new Set<string>()
+    const opened = new Set<FormKind>()
     const stillKept = new Set(keptForms(uid))
     for (const name of left.filter((one) => stillKept.has(one))) {
-      const [kind, leadId, item] = /^(\w+):(\S*) ?(.*)$/s.exec(name)!.slice(1)
-      if (!(kind in reopenings) || opened.has(kind)) continue
+      const kind = kindOf(name)
+      const [leadId, item] = clientOf(name) ?? []
+      if (opened.has(kind) || leadId === undefined || item === undefined) continue
       const lead = leadId === 'global' ? null : await findClient(root, leadId)
       if (lead === undefined) continue
-      const next = lead || leadId === 'global' ? reopeningOf(kind, { name, lead, item }) : 'gone'
+      const next = lead || leadId === 'global' ? reopeningOf({ name, lead, item }) : 'gone'
       if (typeof next === 'function') {
         opened.add(kind)
         next()
-        continue
+      } else if (next !== 'waits') {
+        const words = typedWords(keptForm<KeptDraft>(uid, name).typed)
+        if (next === 'gone') giveBack(nameOfClient(root, leadId), words)
+        keepForm(uid, name, null)
       }
-      if (next === 'gone') giveBack(nameOfClient(root, leadId), typedWords(keptForm<KeptDraft>(uid, name).typed))
-      keepForm(uid, name, null)
     }
   })
   // Once: a further adviser's clients come later, and what is half filled in by then is in use, here or on another page.

@@ -69,7 +69,7 @@ export function CallSummaryModal({ leadName = '', mode, subject, onSave, onClose
       title={title}
       subtitle={`${t('app.callClientLabel')} ${leadName}`}
       icon={mode === 'note' ? NotebookPen : PhoneCall}
-      dirty={!isSaving && draft.isBegun}
+      dirty={!isSaving && (text.trim() !== '' || voice.holdsSpeech)}
       onClose={isSaving ? leaveToSaving : discard}
       footer={
         <>

@@ -12,9 +12,8 @@ import { Page } from '@/ui/Page'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
-import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
+import { SpeechContext, useSpeechOnPage } from '@/ui/dictation/useSpeechWithin'
 import { useText } from '@/ui/useText'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { asShown, type LeadAdder, mayGiveAmount } from './addLead'
 import { emptyNewLead, type NewLeadForm } from '../emptyForms'
 import { applyCompany } from './fillNewLead'
@@ -45,13 +44,12 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
   const { change, input, isCompany } = editorOf(draft)
 
   const form = useRef<HTMLFormElement>(undefined)
-  const speech = useSpeechWithin(() => {
+  const speech = useSpeechOnPage(() => {
     setShowsErrors(true)
     if (form.current) focusFirstError(form.current)
     return onSave()
   })
   const [isBusy, run] = useBusy()
-  useUnsavedDraft(speech.isSpoken)
 
   return (
     <Page

@@ -7,6 +7,7 @@ import { Dialog } from '@/ui/Dialog'
 import { Field } from '@/ui/Field'
 import { Select } from '@/ui/Select'
 import { Textarea } from '@/ui/Textarea'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { type ConsentChannel, consentChannels, gdprConsentTemplates } from './consentTemplates'
 
@@ -22,7 +23,7 @@ export function ConsentModal({ lead, onSave, onClose }: Props) {
   const templates = gdprConsentTemplates(t)
   const [template, setTemplate] = useState(templates[0])
   const [channel, setChannel] = useState<ConsentChannel>('telefon')
-  const [content, setContent] = useState(template.text)
+  const [content, setContent, draft] = useDraft(null, lead.id, template.text)
   const [allowsWriting, setAllowsWriting] = useState(false)
 
   function chooseTemplate(chosenId: string) {
@@ -38,7 +39,7 @@ export function ConsentModal({ lead, onSave, onClose }: Props) {
       icon={FileCheck}
       title={t('gdpr.consentModalTitle')}
       subtitle={lead.name || lead.fullName}
-      dirty={content !== template.text}
+      draft={draft}
       submitLabel={t('gdpr.saveConsentBtn')}
       submitDisabled={!content.trim()}
       onSubmit={() => onSave({ channel, content, allowsWriting })}

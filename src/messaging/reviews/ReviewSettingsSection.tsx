@@ -4,6 +4,7 @@ import { appendDictation } from '@/core/ai/dictatedText'
 import { fillReviewSms } from '@/core/leads/reviews'
 import { isGoogleReviewUrl } from '@/core/texts/links'
 import { userPath } from '@/core/database/paths'
+import { changedValues } from '@/core/merging/changedValues'
 import type { SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/ui/toastMessage'
 import { db, updateDocument } from '@/platform/database'
@@ -15,7 +16,7 @@ import { Field } from '@/ui/Field'
 import { LinkButton } from '@/ui/LinkButton'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 
 const longestText = 160
@@ -29,25 +30,18 @@ interface Props {
 export function ReviewSettingsSection({ user, setAiToast }: Props) {
   const { t } = useText('sek.OpinieGoogle')
   const { t: text } = useText()
-  // Null until something is typed: it may change on another device.
-  const [typedUrl, setUrl] = useState<string | null>(null)
-  const [typedText, setSzablon] = useState<string | null>(null)
-  const url = typedUrl ?? user.googleReviewUrl ?? ''
-  const szablon = typedText ?? user.smsTemplateOpinia ?? ''
-  const address = url.trim()
+  const { googleReviewUrl = '', smsTemplateOpinia = '' } = user
+  const [form, setForm, draft] = useDraft(null, user.uid, { googleReviewUrl, smsTemplateOpinia })
+  const change = (typed: Partial<typeof form>) => setForm((old) => ({ ...old, ...typed }))
+  const address = form.googleReviewUrl.trim()
   const isWrong = address !== '' && !isGoogleReviewUrl(address)
-
-  useUnsavedDraft(address !== (user.googleReviewUrl ?? '') || szablon.trim() !== (user.smsTemplateOpinia ?? ''))
 
   async function save() {
     if (isWrong) return setAiToast({ type: 'error', message: text('sek.SettingsView.linkDoOpiniiMusiProwadzicDo') })
     try {
-      await updateDocument(db, userPath(user.uid), {
-        ...(typedUrl !== null && { googleReviewUrl: address }),
-        ...(typedText !== null && { smsTemplateOpinia: szablon.trim() }),
-      })
-      setUrl((now) => (now === typedUrl ? null : now))
-      setSzablon((now) => (now === typedText ? null : now))
+      const settled = { googleReviewUrl: address, smsTemplateOpinia: form.smsTemplateOpinia.trim() }
+      setForm(settled)
+      await updateDocument(db, userPath(user.uid), changedValues(draft.opened, settled))
       setAiToast({ type: 'success', message: t('zapisanoOpinie') })
     } catch {
       setAiToast({ type: 'error', message: text('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
@@ -64,7 +58,12 @@ export function ReviewSettingsSection({ user, setAiToast }: Props) {
     >
       <div className="flex flex-col gap-4">
         <Field label={t('linkDoTwoichOpiniiGoogle')} error={isWrong && t('toNieWygladaNaLinkGoogle')}>
-          <TextInput type="url" placeholder="https://g.page/r/…/review" value={url} onChange={setUrl} />
+          <TextInput
+            type="url"
+            placeholder="https://g.page/r/…/review"
+            value={form.googleReviewUrl}
+            onChange={(url) => change({ googleReviewUrl: url })}
+          />
         </Field>
         <ol className="list-decimal pl-5 text-sm text-muted">
           <li>{t('wpiszWGoogleNazweSwojejFirmy')}</li>
@@ -77,19 +76,24 @@ export function ReviewSettingsSection({ user, setAiToast }: Props) {
         >
           <DictationField
             tryb="tekst"
-            onTekst={(spoken) => setSzablon((old) => appendDictation(old ?? szablon, spoken, 'tekst', longestText))}
+            onTekst={(spoken) =>
+              setForm((old) => ({
+                ...old,
+                smsTemplateOpinia: appendDictation(old.smsTemplateOpinia, spoken, 'tekst', longestText),
+              }))
+            }
           >
             <Textarea
               rows={2}
               maxLength={longestText}
               placeholder={t('zostawPusteZebyUzycGotowejTresci')}
-              value={szablon}
-              onChange={setSzablon}
+              value={form.smsTemplateOpinia}
+              onChange={(text) => change({ smsTemplateOpinia: text })}
             />
           </DictationField>
         </Field>
         <p className="rounded-lg bg-fill p-3 text-sm wrap-anywhere">
-          {t('podgladTresc', { tresc: fillReviewSms(szablon, user.name || user.smsSenderName) })}
+          {t('podgladTresc', { tresc: fillReviewSms(form.smsTemplateOpinia, user.name || user.smsSenderName) })}
         </p>
         <ReviewQrCode address={isWrong ? '' : address} />
         <Button className="self-start" variant="primary" onClick={save}>

@@ -8,13 +8,12 @@ import { inboundChannels } from '@/secretariat/inbound'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { VoiceField } from '@/ui/dictation/VoiceField'
-import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
+import { SpeechContext, useSpeechOnPage } from '@/ui/dictation/useSpeechWithin'
 import { Field } from '@/ui/Field'
 import { focusFirstField } from '@/ui/fieldTies'
 import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useQuotes, useText } from '@/ui/useText'
 import { clientOf, type ContactForm, withDictated } from './contactForm'
@@ -35,8 +34,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
   const client = clientOf(form, leads)
   const nameOf = bossNames(bosses)
   const [isBusy, run] = useBusy()
-  const speech = useSpeechWithin(onSave)
-  useUnsavedDraft(speech.isSpoken)
+  const speech = useSpeechOnPage(onSave)
 
   return (
     <form

@@ -1,5 +1,4 @@
 import { X } from 'lucide-react'
-import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
@@ -14,7 +13,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { IconButton } from '@/ui/IconButton'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import { useWordsInRow } from '@/ui/useWordsInRow'
@@ -93,9 +92,8 @@ interface ClosingProps {
 
 function ClosingForm({ contact, user, onClose }: ClosingProps) {
   const { t } = useText('sek.InboundPanel')
-  const [note, setNote] = useState('')
+  const [note, setNote] = useDraft(null, '', '')
   const [isClosing, run] = useBusy()
-  useUnsavedDraft(note.trim() !== '')
   useWordsInRow(contact.leadName || contact.fromName || contact.topic, note, isClosing)
 
   async function close() {

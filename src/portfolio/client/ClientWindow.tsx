@@ -12,17 +12,17 @@ import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { db, readDocument } from '@/platform/database'
+import { newClient } from '@/platform/keptForms'
 import { setAiToast } from '@/ui/aiToast'
 import { askConfirm } from '@/ui/askConfirm'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { focusFirstError, focusFirstField } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
-import { SpeechContext, useSpeechWithin } from '@/ui/dictation/useSpeechWithin'
+import { SpeechContext, useSpeechOnPage } from '@/ui/dictation/useSpeechWithin'
 import { useDraft } from '@/ui/useDraft'
 import { useEscape } from '@/ui/useEscape'
 import { useIsOnline } from '@/ui/useIsOnline'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { WorkBar } from '@/ui/WorkBar'
 import { endsBeforeStart } from '../policy/coverEnd'
@@ -80,7 +80,7 @@ export function ClientWindow(props: Props) {
   const { t } = useText()
   const { lead, isNew } = client
   const isOnline = useIsOnline()
-  const recordId = isNew ? `new ${lead.clientType}` : lead.id
+  const recordId = isNew ? `${newClient} ${lead.clientType}` : lead.id
   const opened = () => openClientForm(lead, isOwnLead(lead, user) ? rates : null, { isNew })
   const [typed, setForm, draft] = useDraft('portfolio', recordId, opened, {
     mayGo: ({ isDirty }) => !isDirty,
@@ -93,11 +93,10 @@ export function ClientWindow(props: Props) {
   const [panel, setPanel, note] = useDraft('portfolioNote', recordId, emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
   const formNow = useFormNow(form)
-  const speech = useSpeechWithin(save)
+  const speech = useSpeechOnPage(save)
   const isUnsaved = speech.isSpoken || draft.isTyped || note.isTyped
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
   useEscape(close, !isAsking, client.isSentHere ? actions.onBack : close)
-  useUnsavedDraft(speech.isSpoken)
   useEffect(() => {
     onUnsaved(isUnsaved)
     return () => onUnsaved(false)

@@ -25,7 +25,7 @@ import { Loading } from '@/ui/Loading'
 import { Section } from '@/ui/Section'
 import { Textarea } from '@/ui/Textarea'
 import { sendForm } from '@/ui/saveForm'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useFilePicker } from '@/ui/useFilePicker'
 import { useLatest } from '@/ui/useLive'
@@ -61,8 +61,6 @@ export function EdytorWzoruUmowy(props: Props) {
   const { T } = useEtykietyPolecajacych()
   const [versions, setVersions] = useState<Versions | 'failed' | null>(null)
   const [attempt, setAttempt] = useState(0)
-  // Folding the card away must not lose what was typed.
-  const [draft, setDraft] = useState<string | null>(null)
   const latest = useLatest()
 
   useEffect(() => {
@@ -84,9 +82,10 @@ export function EdytorWzoruUmowy(props: Props) {
         ? T(orgId ? 'wzorBiura' : 'wzorAgenta', { n: inForce.wersja })
         : versions && T('wzorKELVO')
   const reload = () => setAttempt((count) => count + 1)
-  const stored = inForce?.tresc ?? wbudowanyWzorUmowy
-  const isChanged = draft !== null && !sameText(draft, stored)
-  useUnsavedDraft(isChanged)
+  // As a text area gives it back.
+  const stored = (inForce?.tresc ?? wbudowanyWzorUmowy).replaceAll('\r\n', '\n')
+  // Folding the card away must not lose what was typed.
+  const [text, setText, draft] = useDraft(null, orgId || uid, stored)
 
   return (
     <div className="panel px-4">
@@ -102,21 +101,12 @@ export function EdytorWzoruUmowy(props: Props) {
         {versions === 'failed' && <LoadFailed title={T('wzorBladWczytania')} onRetry={reload} />}
         {!versions && <Loading />}
         {Array.isArray(versions) && (
-          <Editor
-            {...props}
-            stored={stored}
-            text={draft ?? stored}
-            setText={setDraft}
-            isChanged={isChanged}
-            onSaved={reload}
-          />
+          <Editor {...props} stored={stored} text={text} setText={setText} isChanged={draft.isTyped} onSaved={reload} />
         )}
       </Section>
     </div>
   )
 }
-
-const sameText = (a: string, b: string) => a.replaceAll('\r\n', '\n') === b.replaceAll('\r\n', '\n')
 
 interface EditorProps extends Props {
   stored: string

@@ -13,7 +13,7 @@ import { classes } from '@/ui/classes'
 import { DictationField } from '@/ui/dictation/DictationField'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useWordsInRow } from '@/ui/useWordsInRow'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
@@ -140,12 +140,11 @@ const longestDictated = 1000
 /** A refusal needs its reason. */
 function ClosingNote({ task, user, outcome, onLeave }: ClosingProps) {
   const { t } = useText()
-  const [note, setNote] = useState('')
+  const [note, setNote] = useDraft(null, '', '')
   const isDone = outcome === 'done'
   const prompt = isDone
     ? t('sek.AssistantTasksPanel.coUdaloSieUstalicOpcjonalnie')
     : t('sek.AssistantTasksPanel.dlaczegoNieMozeszWymagane')
-  useUnsavedDraft(note.trim() !== '')
 
   const [isClosing, run] = useBusy()
   useWordsInRow(task.leadName || task.title, note, isClosing)

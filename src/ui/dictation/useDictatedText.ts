@@ -72,13 +72,11 @@ export function useDictatedText(options: Options = {}) {
   }
 
   // A window whose text this is does not hear of a microphone that it holds itself.
-  const isBegun = said.text.trim() !== '' || voice.holdsSpeech
   const isTyped = draft.isTyped || voice.holdsSpeech
   const { enterWindow, forget } = draft
 
   return {
     ...said,
-    isBegun,
     isTyped,
     enterWindow,
     forget,

@@ -1,4 +1,5 @@
 import { createContext, useState } from 'react'
+import { useUnsavedDraft } from '../unsavedDraft'
 import { useNewest } from '../useNewest'
 
 /** What is being recorded or written out for a field, and would be lost with it. */
@@ -32,4 +33,11 @@ export function useSpeechWithin(onSave: () => unknown) {
 
   const isSpoken = speeches.length > 0
   return { hear, isSpoken, save: isSpoken ? saveSaid : onSave }
+}
+
+/** The same for a form on a page: leaving that asks first too. */
+export function useSpeechOnPage(onSave: () => unknown) {
+  const speech = useSpeechWithin(onSave)
+  useUnsavedDraft(speech.isSpoken)
+  return speech
 }

@@ -22,9 +22,10 @@ interface Props {
 /** Collects one free command, spoken or typed. */
 export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props) {
   const { t } = useText('quickCapture')
-  const { text, isBegun, type, voice, finish } = useDictatedText({
+  const said = useDictatedText({
     listeningText: translate('app.toastRecordingStart'),
   })
+  const { text, type, voice, finish } = said
   const [isSending, run] = useBusy()
   const isBusy = isSending || isAiProcessing
   const hasWords = text.length >= shortestUtterance || voice.isListening || voice.isTranscribing
@@ -32,8 +33,8 @@ export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props)
   function execute() {
     if (!hasWords || isBusy) return
     void run(async () => {
-      const said = await finish()
-      if (said) await onCommand(said.text)
+      const whole = await finish()
+      if (whole) await onCommand(whole.text)
     })
   }
 
@@ -41,7 +42,7 @@ export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props)
     <Dialog
       ignoresVeil
       crossDiscards
-      dirty={isBegun}
+      draft={said}
       icon={Mic}
       title={t('centerTitle')}
       subtitle={voice.isListening ? t('listening') : t('subtitle')}
