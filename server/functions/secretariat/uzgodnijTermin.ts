@@ -1,16 +1,18 @@
 // The page on which somebody who was invited says which times suit him. His own secret opens it, nothing else does.
 import { z } from 'zod'
 import { escapeHtml } from '@/core/texts/escapeHtml'
-import { officePollsCollection } from '@/core/database/paths'
+import { officePollsCollection, userPath } from '@/core/database/paths'
 import { isAhead } from '@/core/leads/leadMeetings'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
+import type { UserProfile } from '@/core/records/user'
 import { appointmentLimits, longestLine, longestList } from '@/core/limits/textLimits'
 import { przytnij } from '@/core/texts/textTools'
 import { termInWords } from '@/core/time/formatDates'
 import { nowIso, warsawClock, warsawToday } from '@/core/time/today'
 import { areIds } from '../../access/fields'
-import type { Documents } from '../../database/contract'
+import type { Documents, Reader } from '../../database/contract'
 import { sayTo } from '../../say'
+import { assistantsOf } from '../../secretariat/assistantUidsOf'
 import { perHour } from '../frame/throttle'
 import { serverFunction } from '../frame/serverFunction'
 import { smallPage } from '../frame/smallPage'
@@ -43,17 +45,26 @@ async function findInvitation(
   return poll && participant ? { poll, participant } : null
 }
 
+/** Whoever has gone, and left it to no assistant, reads no votes. */
+async function isLookedAfter(documents: Reader, { ownerUid }: MeetingPoll): Promise<boolean> {
+  const owner = await documents.find<UserProfile>(userPath(ownerUid))
+  return (!!owner && !owner.isBlocked) || (await assistantsOf(documents, ownerUid, new Date())).length > 0
+}
+
 /** Nobody is asked about an hour that has gone by. */
 function isToCome(option: { date: string; time: string }): boolean {
   return isAhead(option, { date: warsawToday(), time: warsawClock() })
 }
 
+function closedPage(poll: MeetingPoll | undefined): Response {
+  return page(poll, `<h1>${escapeHtml(sayTo(poll)('sek.ankieta.zamknieta'))}</h1>`, 404)
+}
+
 function votingPage(invitation: Invitation | null, isSaved: boolean): Response {
-  const t = sayTo(invitation?.poll)
   const coming = invitation?.poll.options.slice(0, longestList).filter(isToCome) ?? []
-  if (invitation?.poll.status !== 'open' || coming.length === 0)
-    return page(invitation?.poll, `<h1>${escapeHtml(t('sek.ankieta.zamknieta'))}</h1>`, 404)
+  if (invitation?.poll.status !== 'open' || coming.length === 0) return closedPage(invitation?.poll)
   const { poll, participant } = invitation
+  const t = sayTo(poll)
   const options = coming.map(({ id, date, time }) => {
     const choices = answers.map(
       (answer) =>
@@ -90,7 +101,9 @@ export default serverFunction({
   query: z.object({ p: z.string().max(100).default(''), u: z.string().max(100).default('') }),
   body: z.unknown(),
   async handle({ documents, query: { p, u }, body, request }) {
-    if (request.method !== 'POST') return votingPage(await findInvitation(documents, p, u), false)
+    const asked = await findInvitation(documents, p, u)
+    if (asked && !(await isLookedAfter(documents, asked.poll))) return closedPage(asked.poll)
+    if (request.method !== 'POST') return votingPage(asked, false)
     const chosen = chosenAnswers(body)
     const saved = await documents.transaction(async (tx) => {
       const invitation = await findInvitation(tx, p, u)
