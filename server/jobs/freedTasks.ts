@@ -87,7 +87,7 @@ const termsOfAccess = ['status', 'scope', 'intake', 'startsAt', 'expiresAt']
 
 function askAgain(tx: Writer, { orgId, bossUid, assistantUid, assistantEmail, assistantName }: Delegation): void {
   const person = { uid: assistantUid, email: assistantEmail, name: assistantName }
-  enqueue(tx, 'freedTasks', { orgId, bossUid, person } satisfies Change)
+  enqueue(tx, 'freedTasks', { orgId: officeIdOf({ orgId }), bossUid, person } satisfies Change)
 }
 
 const followDelegations: Follower<Delegation> = {
@@ -177,6 +177,7 @@ async function passCallsOn({ documents, now, payload: { orgId, person } }: Work)
   for (const { id, bossUid } of calls) {
     const named = bossUid ? await documents.find<UserProfile>(userPath(bossUid)) : null
     const adviser = named && !named.isBlocked && officeIdOf(named) === orgId ? named : null
+    // At the first start it is enough that somebody reads it.
     const own = adviser && person ? await assistantsOf(documents, adviser.id, now) : readers
     if (own.some(({ assistantUid }) => readers.some((reader) => reader.assistantUid === assistantUid))) continue
     const taker = adviser ?? (await managerOf(documents, orgId))
@@ -242,6 +243,8 @@ async function passAppointmentsOn({ documents, now, payload: { orgId, bossUid, p
 export default job<Change>({
   followers: [returnHidden, ...followRecords, followDelegations, followPeople, followOffices],
   async work(change) {
+    // Queued before offices were named here. Each is looked through at the first start after that.
+    if (!change.payload.orgId) return
     await passCallsOn(change)
     await passRecordsOn(change)
     await passAppointmentsOn(change)

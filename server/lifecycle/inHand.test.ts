@@ -14,7 +14,9 @@ afterAll(() => world.close())
 const withdrawn = { secretariatMode: 'private' } as const
 const sold = { agentUid: 'colleague', agentEmail: mail('colleague') }
 
-/** Who could do it, of an adviser's assistant, her manager, a colleague and a stranger. */
+const colleagues = ['assistant', 'manager', 'colleague']
+
+/** Who could do it, of an adviser's assistant, her manager, a colleague, a partner of his elsewhere and a stranger. */
 test.each<[string, Need, Partial<LeadFields>, string, Data | null, string[]]>([
   ['an order', 'adviser', {}, '', {}, ['assistant']],
   ['an order about whom he keeps to himself', 'adviser', withdrawn, '', {}, ['assistant']],
@@ -27,6 +29,16 @@ test.each<[string, Need, Partial<LeadFields>, string, Data | null, string[]]>([
   ['a call, while she is switched off', 'client', {}, 'assistant', { isBlocked: true }, ['manager']],
   ['a call, once he manages no more', 'client', {}, 'manager', { role: 'Doradca' }, ['assistant']],
   ['a request, once she is elsewhere', 'office', {}, 'colleague', { orgId: 'other' }, ['assistant', 'manager']],
+  ['a loan', 'loan', {}, '', {}, ['assistant', 'manager', 'colleague', 'partner']],
+  ['a loan, once they are partners no more', 'loan', {}, 'agent', { externalContacts: [] }, colleagues],
+  [
+    'a loan of whoever has kept him in a former office',
+    'loan',
+    { orgId: 'former' },
+    '',
+    {},
+    [...colleagues, 'partner'],
+  ],
   ['an order, without her account', 'adviser', {}, 'assistant', null, []],
 ])('%s', async (_what, needs, client, changed, profile, able) => {
   const { documents } = world
@@ -34,7 +46,7 @@ test.each<[string, Need, Partial<LeadFields>, string, Data | null, string[]]>([
   const stored = changed ? await documents.find<Data>(path) : null
   if (stored) await (profile ? documents.update(path, profile) : documents.delete(path))
   const matter = { needs, adviserUid: 'agent', orgId: 'biuro', client: { ...ofAgent, ...client } }
-  const people = ['assistant', 'manager', 'colleague', 'stranger']
+  const people = [...colleagues, 'partner', 'stranger']
   for (const nameOf of [(name: string) => name, mail]) {
     const answers = await Promise.all(people.map((name) => couldDo(documents, nameOf(name), matter)))
     expect(people.filter((_, n) => answers[n])).toEqual(able)

@@ -14,7 +14,6 @@ import { matches } from '@/core/database/query'
 import { ownField } from '@/core/database/storedValues'
 import { isLeadServedBySecretariat } from '@/core/people/delegationRules'
 import { nazwaLubEmail } from '@/core/people/people'
-import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
@@ -23,6 +22,7 @@ import { recordsIn } from '../access/fields'
 import { actorOf } from '../access/identify'
 import { ownerOf } from '../access/leads/findOwner'
 import { worksOnLead } from '../access/leads/leadRoles'
+import { mayLendTo } from '../access/leads/leadWrites'
 import type { Reader } from '../database/contract'
 import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { deskOf } from '../secretariat/desk'
@@ -48,9 +48,9 @@ const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean
     return !(await reader.find([delegationsCollection, delegationDocId(adviserUid, me.uid)]))
   },
   async loan(me, { adviserUid, client }, reader) {
-    if (!client || me.orgId === officeIdOf(client)) return true
-    const lender = await reader.find<UserProfile>(userPath(adviserUid))
-    return recordsIn(lender?.externalContacts).some((one) => one.uid === me.uid && one.accessLevel !== 'chat')
+    if (!client || me.belongsTo(client.orgId)) return true
+    const lender = await findPerson(reader, adviserUid)
+    return !!lender && mayLendTo(await actorFor(lender, reader), me.profile)
   },
 }
 
@@ -58,9 +58,11 @@ const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean
 export async function couldDo(reader: Reader, holder: string, matter: Matter, now = new Date()): Promise<boolean> {
   const person = await findPerson(reader, holder)
   if (!person || person.isBlocked) return false
-  const me = await actorOf({ uid: person.id, email: toLowerTrimmed(person.email) }, reader, now)
-  return mayDo[matter.needs](me, matter, reader)
+  return mayDo[matter.needs](await actorFor(person, reader, now), matter, reader)
 }
+
+const actorFor = ({ id: uid, email }: Stored<UserProfile>, reader: Reader, now = new Date()) =>
+  actorOf({ uid, email: toLowerTrimmed(email) }, reader, now)
 
 async function findPerson(reader: Reader, holder: string): Promise<Stored<UserProfile> | null> {
   if (!holder.includes('@')) return reader.find<UserProfile>(userPath(holder))

@@ -1,10 +1,11 @@
 // One open record of each kind that somebody can have in hand, and each thing that can happen to people. Afterwards it lies
 // with whoever can do it, and what was closed is as before.
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Data, ServerTime, type Stored } from '@/core/database/documents'
+import { type Data, ServerTime, type Stored, where } from '@/core/database/documents'
 import * as paths from '@/core/database/paths'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import type { LeadFields } from '@/core/records/lead'
+import type { ChatMessage } from '@/core/records/messages'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { msPerDay } from '@/core/time/days'
 import { isoDateInDays } from '@/core/time/today'
@@ -342,6 +343,14 @@ test.each<[string, (office: Office) => Promise<unknown>, Record<string, string>]
     ({ manager, leadId, next }) => change(manager, leadId, { agentEmail: next.email }),
     { ...withNext, "assistant's request": 'nobody' },
   ],
+  [
+    'a colleague is made an assistant by somebody else, and let go again',
+    async ({ next, colleague, orgId }) => {
+      await grantDelegation(next.db, next, colleague, orgId)
+      await revokeDelegation(next.db, next.uid, colleague.uid, next.email)
+    },
+    {},
+  ],
   ['the adviser is switched off', ({ adviser }) => suspend(adviser), {}],
   [
     'all are, and the office closes',
@@ -369,6 +378,25 @@ test.each<[string, (office: Office) => Promise<unknown>, Record<string, string>]
   await happen(office)
   await work()
   expect(await whoHasEach()).toEqual({ ...before, ...moved })
+})
+
+test('the adviser hears that a request is his again, and where he has left, the manager', async () => {
+  const office = await openOffice(`office${++offices}`)
+  const { adviser, assistant, colleague, manager, director } = office
+  const told = async ({ email }: Person) => {
+    const toHim = [where('recipientEmail', '==', email), where('leadId', '==', office.leadId)]
+    const messages = await server.documents.list<ChatMessage>(paths.dataPath(paths.messagesCollection), toHim)
+    return messages.filter(({ text }) => text.startsWith('Prośba klienta z panelu czeka na Ciebie')).length
+  }
+  for (const person of [assistant, colleague]) await handRequest(office, person)
+  await suspend(assistant)
+  await work()
+  const toldAll = async () => [await told(adviser), (await told(manager)) + (await told(director))]
+  expect(await toldAll()).toEqual([1, 0])
+  await suspend(adviser)
+  await suspend(colleague)
+  await work()
+  expect(await toldAll()).toEqual([1, 1])
 })
 
 /** Until what is done each minute has been done, too. */
