@@ -208,6 +208,27 @@ test('while nobody of the desk is there, the manager hears when something is due
   await documents.delete(userPath(manager.uid))
 })
 
+test('whoever is away hears that nobody stands in for him, once that colleague is away herself or has left', async () => {
+  const { documents } = server
+  const colleague = await server.addPerson('colleague')
+  const absent = async (id: string, userUid: string, days: [string, string], substitute = {}) => {
+    await documents.set(['absences', id], { orgId: 'biuro', userUid, from: days[0], to: days[1], ...substitute })
+    await server.jobs.workQueue()
+    return sent.splice(0).map(({ to, title, body }) => [to, title, body].join(' '))
+  }
+  const byColleague = { substituteUid: colleague.uid, substituteName: 'Iga' }
+  expect(await absent('holiday', boss.uid, ['2099-07-01', '2099-07-14'], byColleague)).toEqual([])
+  expect(await absent('later', colleague.uid, ['2099-07-15', '2099-07-20'])).toEqual([])
+  const told = ['boss Iga nie może Cię zastąpić 01.07.2099 – 14.07.2099']
+  expect(await absent('illness', colleague.uid, ['2099-07-10', '2099-07-12'])).toEqual(told)
+  expect(await documents.find(['absences', 'holiday'])).toMatchObject(byColleague)
+
+  await documents.update(userPath(colleague.uid), { isBlocked: true })
+  await server.jobs.workQueue()
+  expect(sent.splice(0)).toHaveLength(1)
+  expect(await documents.find(['absences', 'holiday'])).toMatchObject({ substituteUid: null, substituteName: '' })
+})
+
 test('a template whose assistant serves the adviser no more goes on for the whole secretariat', async () => {
   const template = { bossUid: boss.uid, bossEmail: boss.email, orgId: 'biuro', priority: 'low', pattern: 'daily' }
   for (const assistantUid of [assistant.uid, 'left']) {

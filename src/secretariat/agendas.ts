@@ -173,14 +173,21 @@ export function stoodInFor(absences: readonly Absence[], uid: string): Absence[]
     .toSorted((a, b) => a.from.localeCompare(b.from))
 }
 
-/** The absence that covers the day, by default today. Of several, as an illness over a training, the one that ends last. */
+/**
+ * The absence that covers the day, by default today. Of several, as an illness over a training, the one that ends last.
+ * Whoever is away herself stands in for nobody.
+ */
 export function findAbsenceOn(
   absences: readonly Absence[] = [],
   email: string | null | undefined = '',
   date: string = warsawToday(),
 ): Absence | null {
-  const covering = absencesOf(absences, email).filter(({ from, to }) => from <= date && date <= to)
-  return covering.toSorted((a, b) => b.to.localeCompare(a.to))[0] ?? null
+  const covers = ({ from, to }: Absence) => from <= date && date <= to
+  const covering = absencesOf(absences, email).filter(covers)
+  const [absence] = covering.toSorted((a, b) => b.to.localeCompare(a.to))
+  if (!absence) return null
+  const isStandInAway = absences.some((one) => one.userUid === absence.substituteUid && covers(one))
+  return isStandInAway ? { ...absence, substituteName: '' } : absence
 }
 
 /** The next one that begins after today. */
