@@ -1,6 +1,7 @@
 import { leadPath } from '@/core/database/paths'
 import { newId } from '@/core/database/ids'
-import { appendPolicy, isInPortfolio, newMember } from '@/core/policies/policies'
+import { appendPolicy, clientPolicies, isInPortfolio, newMember, replacePolicy } from '@/core/policies/policies'
+import { findTypedPolicy, withLacking } from '@/core/policies/policyLikeness'
 import type { PolisaZPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
 import type { LeadFields } from '@/core/records/lead'
 import type { PaymentFrequency, Policy } from '@/core/records/policy'
@@ -32,6 +33,15 @@ function policyFrom(given: PolisaZPanelu): Policy {
   }
 }
 
+/** He may have told of one that he has bought here, which then gets only what it lacks. */
+function withTold(lead: LeadFields, told: Policy): Pick<LeadFields, 'policies' | 'activePolicy'> {
+  const policies = clientPolicies(lead)
+  const known = findTypedPolicy(policies, told)
+  if (!known) return { policies: appendPolicy(lead, told).policies }
+  const { zPaneluKlienta: _, notes: _told, ...lacking } = told
+  return replacePolicy(lead, policies.indexOf(known), withLacking(known, lacking))
+}
+
 /**
  * As the client tells it now: he may have corrected it since the card was opened. Pressed twice it adds the policy once.
  * The current policy stays: one bought elsewhere is not the agent's sale. Tells whether the client is in the portfolio;
@@ -44,7 +54,7 @@ export async function moveClientPolicyToPortfolio(db: Database, leadId: string, 
     const lead = await tx.read<LeadFields>(leadPath(leadId))
     if (lead.policies?.some(({ idZPanelu }) => idZPanelu === id)) return isInPortfolio(lead)
     if (!told) throw new UserError(translate('panelKlienta.polisaWycofana'))
-    tx.update(leadPath(leadId), { policies: appendPolicy(lead, policyFrom(told)).policies })
+    tx.update(leadPath(leadId), withTold(lead, policyFrom(told)))
     return isInPortfolio(lead)
   })
   await callPanelKlientaAgent({ akcja: 'polisaPrzeniesiona', leadId, id })
