@@ -35,6 +35,8 @@ const client = { id: 'l', name: 'Jan Sobol', history: [makeHistoryEntry('note', 
 const { signal } = new AbortController()
 const deps = {
   newLead: emptyNewLead,
+  givenUpLead: null,
+  setGivenUpLead() {},
   setAiToast: () => {},
   setIsAiProcessing: () => {},
   setNewLead: () => {},

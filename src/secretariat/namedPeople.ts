@@ -103,6 +103,16 @@ export function findBestPersonMatch<Person extends Named>(text: string, people: 
   return bestOf(people, (person) => wordsSaid(person).length)?.item ?? null
 }
 
+/** Whether anybody but these is named, known or not. */
+export function namesSomebody(text: string, besides: readonly string[]): boolean {
+  const others = besides.flatMap(nameTokens)
+  return readSentence(text).words.some(
+    ({ said, before, isCapital, firstNames }) =>
+      (titles.test(before?.said ?? '') || (isCapital && firstNames.length > 0)) &&
+      !others.some((name) => isSameName(said, name)),
+  )
+}
+
 interface Heard {
   /** All of his, and those that were said. */
   names: readonly string[]

@@ -12,6 +12,7 @@ test.each([
 ])('what a model makes of a description fills the form, or is told as not understood: %s', async (answer, filled) => {
   fakeServer(modelSays(answer))
   const setNewLead = vi.fn()
-  const reason = await onVoiceAutofill({ newLead: emptyNewLead, setAiToast() {}, setNewLead }, 'Ewa Gajda, księgowa')
+  const deps = { newLead: emptyNewLead, givenUpLead: null, setAiToast() {}, setNewLead, setGivenUpLead() {} }
+  const reason = await onVoiceAutofill(deps, 'Ewa Gajda, księgowa')
   expect([setNewLead.mock.calls.length, reason]).toEqual([filled, filled ? '' : '⚠️ AI nie zrozumiało danych.'])
 })

@@ -10,15 +10,21 @@ import { leadAutofillPrompt } from './prompts/leadAutofillPrompt'
 
 interface Deps {
   newLead: NewLeadForm
+  /** As "Anuluj" has left it. */
+  givenUpLead: NewLeadForm | null
   setAiToast: SetToast
   setNewLead: (change: (form: NewLeadForm) => NewLeadForm) => void
+  setGivenUpLead: (form: null) => void
 }
 
 const shortestUtterance = 4
 const shortestDescription = 5
 
 /** Gives the reason when nothing of the description has reached the form, which then shows it. */
-export async function onVoiceAutofill({ newLead, setAiToast, setNewLead }: Deps, description: string): Promise<string> {
+export async function onVoiceAutofill(
+  { newLead, givenUpLead, setAiToast, setNewLead, setGivenUpLead }: Deps,
+  description: string,
+): Promise<string> {
   const { length } = description.trim()
   const notUnderstood = translate('app.toastAiNotUnderstood')
   if (length < shortestDescription) {
@@ -30,7 +36,8 @@ export async function onVoiceAutofill({ newLead, setAiToast, setNewLead }: Deps,
   try {
     const answer = await parseVoiceToLead(description)
     if (describesSomebody(answer)) {
-      setNewLead((form) => withTyped(applyParsedLead(form, answer), form, newLead))
+      setNewLead((form) => withTyped(applyParsedLead(form, answer, givenUpLead), form, newLead))
+      setGivenUpLead(null)
       setAiToast(translate('app.toastAiFilled'))
       return ''
     }

@@ -16,11 +16,14 @@ export function useDrafts(uid: string, expandedLeadId: string | null, view: View
     ...emptyNoteDraft,
     /** The new lead is being stored. */
     isSaving: false,
+    /** The new lead as "Anuluj" has left it: the next one who is dictated has nothing of his. */
+    givenUpLead: null as NewLeadForm | null,
   }))
   const [newLead, setNewLead] = useDraft<NewLeadForm>('client', '', emptyNewLead, {
     mayGo: (form) => view !== 'add_lead' || holdsDemoLead(form),
   })
   const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt, sticky } = drafts
+  useOnChange(newLead, () => newLead === emptyNewLead && drafts.setGivenUpLead(null))
   const subject = expandedLeadId && noteSubject(uid, expandedLeadId)
 
   function setNoteDraft(draft: typeof emptyNoteDraft) {

@@ -34,7 +34,10 @@ export default function AddLead({ root }: BinderProps) {
       setNewLead={setNewLead}
       isSaving={isSaving}
       setAiToast={setAiToast}
-      onBack={() => setView('list')}
+      onBack={() => {
+        root.setGivenUpLead(newLead)
+        setView('list')
+      }}
     />
   )
 }

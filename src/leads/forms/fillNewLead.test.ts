@@ -57,6 +57,17 @@ test.each([
   expect(filled.message.split('\n')[0]).toBe(message)
 })
 
+test.each([
+  ['the next visitor', 'Natalia Wrzos', { ...emptyNewLead, email: 'n@wrzos.pl', agentEmail: 'ola@x.pl' }],
+  ['himself', 'Kania', { email: 'n@wrzos.pl', phone: cancelled.phone, message: 'Po zawale' }],
+  ['himself, misspelt', 'Zenon Kanija', { phone: cancelled.phone, message: 'Po zawale' }],
+  ['nobody', '', { phone: cancelled.phone, message: 'Po zawale' }],
+])('after "Anuluj" a dictation about %s takes over what is his', (_, name, rest) => {
+  const since = { ...cancelled, email: 'n@wrzos.pl', agentEmail: 'ola@x.pl' }
+  const filled = applyParsedLead(since, { name, product: 'Dom' }, cancelled)
+  expect(filled).toMatchObject({ ...rest, name: name || cancelled.name, needs: 'Dom', source: filled.source })
+})
+
 test("a company's form outlasts the card of somebody who works there, and the chosen adviser any card", () => {
   const typed = { ...emptyNewLead, name: 'Firma Kłos', phone: '223334455', message: 'Flota', agentEmail: 'ola@x.pl' }
   const card = { name: 'Anna Nowak', company: 'Kłos', phone: '601100200' }

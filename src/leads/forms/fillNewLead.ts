@@ -1,7 +1,8 @@
 // What the register, a business card and a dictated description put into the form of a new lead.
 import { addressesIn } from '@/core/contact/emails'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
-import { matchLeadsByName } from '@/core/leads/leadNames'
+import { boundedLevenshtein, isSameName, matchLeadsByName, nameTokens } from '@/core/leads/leadNames'
+import { changedValues } from '@/core/merging/changedValues'
 import { namesAgree } from '@/core/people/people'
 import type { BusinessCard, Company } from '@/core/records/company'
 import { translate } from '@/core/texts/text'
@@ -17,11 +18,25 @@ type Described = Partial<Record<'name' | 'company' | 'phone' | 'phone2' | 'email
 
 /**
  * The form outlasts "cancel", so it may still hold a client who was not added after all. His words do not belong to
- * the next one, who is known by another name and another number or address. Whose client it becomes is no matter of
- * his, and stays as chosen.
+ * the next one, who is known by another name and, unless the form was given up, by another number or address. What was
+ * typed since then stays. Whose client it becomes is no matter of his, and stays as chosen.
  */
-function formFor(found: Described, form: NewLeadForm): NewLeadForm {
-  return isSomebodyElse(found, form) ? { ...emptyNewLead, agentEmail: form.agentEmail } : form
+function formFor(found: Described, form: NewLeadForm, givenUp: NewLeadForm | null): NewLeadForm {
+  const { agentEmail } = form
+  if (givenUp && isNamedOtherwise(found, givenUp))
+    return { ...emptyNewLead, ...changedValues(givenUp, form), agentEmail }
+  return isSomebodyElse(found, form) ? { ...emptyNewLead, agentEmail } : form
+}
+
+/** Not a word in common, not even a misspelt one. */
+function isNamedOtherwise(found: Described, { name, contactPerson, companyName }: NewLeadForm): boolean {
+  const [said, known] = [
+    [found.name, found.company],
+    [name, contactPerson, companyName],
+  ].map((names) => nameTokens(names.join(' ')))
+  const isLike = (one: string, other: string) =>
+    isSameName(one, other) || (one.length >= 5 && boundedLevenshtein(one, other) <= 1)
+  return said.length > 0 && known.length > 0 && !said.some((one) => known.some((other) => isLike(one, other)))
 }
 
 function isSomebodyElse(found: Described, form: NewLeadForm): boolean {
@@ -85,8 +100,12 @@ const noteLabelKeys = [
   ['phone2', 'addLead.cardNotePhone2'],
 ] as const
 
-export function applyScannedCard(before: NewLeadForm, card: Partial<BusinessCard>): NewLeadForm {
-  const form = formFor(card, before)
+export function applyScannedCard(
+  before: NewLeadForm,
+  card: Partial<BusinessCard>,
+  givenUp: NewLeadForm | null = null,
+): NewLeadForm {
+  const form = formFor(card, before, givenUp)
   const { clientType, name, company, phone, email, address, nip } = card
   const isInstitution = clientType === 'Instytucja'
   const notes = noteLabelKeys.map(([field, labelKey]) => card[field] && `${translate(labelKey)}: ${card[field]}`)
@@ -114,14 +133,14 @@ export function describesSomebody(answer: unknown): boolean {
   return describedBy.some((field) => flatText(parsed[field]).trim())
 }
 
-export function applyParsedLead(before: NewLeadForm, answer: unknown): NewLeadForm {
+export function applyParsedLead(before: NewLeadForm, answer: unknown, givenUp: NewLeadForm | null = null): NewLeadForm {
   const parsed = recordIn(answer)
   const clientType = (['Osoba', 'Instytucja'] as const).find((type) => type === parsed.clientType)
   const [name, companyName] = [flatText(parsed.name), flatText(parsed.job)]
   const [phone, email] = [flatText(parsed.phone), flatText(parsed.email)]
   // Of a person it is the profession.
   const company = clientType === 'Instytucja' ? companyName : ''
-  const form = formFor({ name, company, phone, email }, before)
+  const form = formFor({ name, company, phone, email }, before, givenUp)
   return withFound(form, {
     clientType,
     name,

@@ -11,19 +11,26 @@ import { applyScannedCard, withTyped } from './fillNewLead'
 
 interface Deps {
   newLead: NewLeadForm
+  /** As "Anuluj" has left it. */
+  givenUpLead: NewLeadForm | null
   setAiToast: SetToast
   setNewLead: (change: (form: NewLeadForm) => NewLeadForm) => void
+  setGivenUpLead: (form: null) => void
 }
 
 /** Fills the form of a new lead from the photo of a business card. */
-export async function onCardScan({ newLead, setAiToast, setNewLead }: Deps, file: File): Promise<void> {
+export async function onCardScan(
+  { newLead, givenUpLead, setAiToast, setNewLead, setGivenUpLead }: Deps,
+  file: File,
+): Promise<void> {
   if (!file.type.toLowerCase().startsWith('image/')) return setAiToast(translate('app.toastCardError'))
 
   setAiToast(translate('app.toastCardReading'))
   try {
     const card = await readCard(file)
     if (!card.isCard) return setAiToast(translate('app.toastCardNotFound'))
-    setNewLead((form) => withTyped(applyScannedCard(form, card), form, newLead))
+    setNewLead((form) => withTyped(applyScannedCard(form, card, givenUpLead), form, newLead))
+    setGivenUpLead(null)
     setAiToast(translate('app.toastCardFilled'))
   } catch (error) {
     if (error instanceof AiRefusal) return

@@ -16,18 +16,19 @@ import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
 import { useBusy } from '@/ui/useBusy'
 import { useQuotes, useText } from '@/ui/useText'
-import { clientOf, type ContactForm, withDictated } from './contactForm'
+import { clientOf, type ContactForm } from './contactForm'
 
 interface Props {
   form: ContactForm
   onChange: (update: (old: ContactForm) => ContactForm) => void
+  onDictate: (phrase: string) => void
   bosses: readonly Delegation[]
   leads: readonly Lead[]
   onSave: () => Promise<void>
   onCancel: () => void
 }
 
-export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }: Props) {
+export function InboundForm({ form, onChange, onDictate, bosses, leads, onSave, onCancel }: Props) {
   const { t } = useText('sek.InboundPanel')
   const quoted = useQuotes()
   const change = (changes: Partial<ContactForm>) => onChange((old) => ({ ...old, ...changes }))
@@ -46,10 +47,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
       className="flex flex-col gap-3 border-t p-4 narrow:p-3"
     >
       <div className="flex items-center gap-3 rounded-lg bg-accent-soft p-3">
-        <VoiceField
-          title={t('podyktujZgloszenie')}
-          onParse={(phrase) => onChange((old) => withDictated(old, phrase, { bosses, leads }))}
-        />
+        <VoiceField title={t('podyktujZgloszenie')} onParse={onDictate} />
         <div className="min-w-0">
           <p className="text-sm text-muted">{quoted(t('przykladZgloszenia'))}</p>
           <SuccessNote text={form.recognised} />

@@ -22,7 +22,7 @@ import { InPortions } from '@/ui/InPortions'
 import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import type { BookingSources } from './BookingForm'
-import { clientOf, emptyContactForm } from './contactForm'
+import { clientOf, type ContactForm, emptyContactForm, formOfNext, withDictated } from './contactForm'
 import { InboundForm } from './InboundForm'
 import { type ContactAction, type ContactHandlers, InboundRow } from './InboundRow'
 
@@ -49,6 +49,8 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
     mayGo: () => isOpen === false,
     findStored: (id) => readDocument(db, contactPath(id)),
   })
+  /** As "Anuluj" has left it. */
+  const [givenUp, setGivenUp] = useState<ContactForm | null>(null)
   // One that a phone has broken off is open at once.
   const isWriting = isOpen ?? draft.isTyped
   const [opened, setOpened] = useState<{ id: string; action: ContactAction } | null>(null)
@@ -89,12 +91,21 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
       return reportFailure('[Przychodzące]', error, t('nieUdaloSieZapisac'))
     }
     draft.startAnew()
+    setGivenUp(null)
     setOpen(false)
   }
 
   function cancel() {
-    setForm((old) => ({ ...old, leadId: '', recognised: '' }))
+    const left = { ...form, leadId: '', recognised: '' }
+    setForm(left)
+    setGivenUp(left)
     setOpen(false)
+  }
+
+  function hear(phrase: string) {
+    const next = givenUp && formOfNext(form, givenUp, phrase, bosses)
+    if (next) setGivenUp(null)
+    setForm((old) => withDictated(next ?? old, phrase, { bosses, leads }))
   }
 
   return (
@@ -120,7 +131,15 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
         </p>
       )}
       {isWriting && (
-        <InboundForm form={form} onChange={setForm} bosses={bosses} leads={leads} onSave={save} onCancel={cancel} />
+        <InboundForm
+          form={form}
+          onChange={setForm}
+          onDictate={hear}
+          bosses={bosses}
+          leads={leads}
+          onSave={save}
+          onCancel={cancel}
+        />
       )}
       <ListOutcome of={contacts}>
         {open.length + closed.length === 0 && (

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
-import { clientOf, emptyContactForm, withDictated } from './contactForm'
+import type { Delegation } from '@/core/records/secretariat'
+import { clientOf, emptyContactForm, formOfNext, withDictated } from './contactForm'
 
 const leads = [
   { id: 'p', name: 'Elżbieta Pytel', phone: '600 100 200' },
@@ -21,6 +22,19 @@ test('the client named last is the one who called, unless somebody else was type
 
   const typed = { fromName: 'Córka', fromPhone: '700 000 000' }
   expect(hear({ ...emptyContactForm, ...typed }, 'w sprawie pani Pytel')).toMatchObject({ ...typed, leadId: 'p' })
+})
+
+test.each([
+  ['Dzwonił Łukasz Zieliński, chce ubezpieczyć dom', true],
+  ['Dzwoniła pani Wrzos', true],
+  ['Pyta o raty', false],
+  ['Pytanie do Tomasza, czy możemy dać rabat', false],
+  ['Paweł Lis prosi o telefon', false],
+])('after "Anuluj" with Paweł Lis "%s" is about the next caller: %s', (phrase, isNext) => {
+  const givenUp = { ...emptyContactForm, fromName: 'Paweł Lis', fromPhone: '601100200', topic: 'Szkoda' }
+  const form = { ...givenUp, fromPhone: '602' }
+  const advisers = [{ bossName: 'Tomasz Mróz' }] as Delegation[]
+  expect(formOfNext(form, givenUp, phrase, advisers)).toEqual(isNext ? { ...emptyContactForm, fromPhone: '602' } : null)
 })
 
 test.each([

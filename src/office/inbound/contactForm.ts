@@ -1,7 +1,9 @@
-import { leadDisplayName } from '@/core/leads/leadNames'
+import { isNameHeard, leadDisplayName, nameTokens } from '@/core/leads/leadNames'
 import { findLeadByPhone } from '@/core/leads/leadsByPhone'
+import { changedValues } from '@/core/merging/changedValues'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
+import { namesSomebody } from '@/secretariat/namedPeople'
 import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
 import { recognitionSummary } from '@/secretariat/requestVocabulary'
 
@@ -24,6 +26,22 @@ export function clientOf({ leadId, fromName, fromPhone, topic }: ContactForm, le
   // A dictation may name him only in what it says of the matter.
   const said = fromName.trim() ? fromName : topic
   return leads.find(({ id }) => id === leadId) ?? findLeadByPhone(leads, fromPhone, said)
+}
+
+/**
+ * "Anuluj" leaves the form as it is. Whoever is dictated next, under a name that has no word of that caller's, has only
+ * what was typed since; null where he may be the same.
+ */
+export function formOfNext(
+  form: ContactForm,
+  givenUp: ContactForm,
+  phrase: string,
+  bosses: readonly Delegation[],
+): ContactForm | null {
+  const caller = nameTokens(givenUp.fromName)
+  const isOther = caller.length > 0 && !caller.some((name) => isNameHeard(name, phrase))
+  const advisers = bosses.map(({ bossName, bossEmail }) => bossName || bossEmail)
+  return isOther && namesSomebody(phrase, advisers) ? { ...emptyContactForm, ...changedValues(givenUp, form) } : null
 }
 
 /** What was typed stays. Only the name and number of a client go when another one is named. */
