@@ -80,7 +80,8 @@ async function sendTemplate(
   if (!termin && `${temat}${tresc}`.includes('{termin}')) throw recruitmentRefusal('brak_terminu')
 
   const fault = await mailCandidate(call, candidate, { subject: temat, text: tresc, termin, sender: caller.email })
-  if (!fault) await note(call, candidate.id, `E-mail: ${nazwa}${termin && ` (${termin})`}`)
+  const doubt = fault === 'przerwano' ? ': wysyłanie przerwane, mógł już wyjść' : ''
+  if (!fault || doubt) await note(call, candidate.id, `E-mail: ${nazwa}${termin && ` (${termin})`}${doubt}`)
   return fault
 }
 
