@@ -1,16 +1,19 @@
 // Whoever deletes his account leaves his clients in the office. Should he come back there under the same address, which
-// they still bear, they are his again, with what he has sold them and his goals. A new
+// they still bear, they are his again, with what he has sold them, his goals, his referrers and his own deadlines. A new
 // colleague who gets his address has the clients alone.
-import { limitTo, not, where } from '@/core/database/documents'
+import { type Data, limitTo, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { onlyFields } from '@/core/database/storedValues'
 import {
   goalsCollection,
+  hardDeadlinesCollection,
   idCeluAgenta,
   leadIndexCollection,
   leadPath,
   leadsCollection,
   loginHistoryCollection,
+  referralsCollection,
+  referrersCollection,
   userPath,
   usersCollection,
 } from '@/core/database/paths'
@@ -18,7 +21,7 @@ import { namesAgree } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import { withEachPolicy } from '@/core/policies/policies'
 import type { CelSprzedazy } from '@/core/records/goal'
-import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
+import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { LoginHistoryEntry, UserProfile } from '@/core/records/user'
 import { ownerOf } from '../access/leads/findOwner'
@@ -40,6 +43,12 @@ const clientsLeftBy = ({ uid, email, orgId }: Returner) => [
   not(where('agentUid', '==', uid)),
 ]
 
+const formerSignIns = ({ uid, email, orgId }: Returner) => [
+  where('orgId', '==', orgId),
+  where('email', '==', email),
+  not(where('uid', '==', uid)),
+]
+
 const noteReturner: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
   copyFormat: null,
@@ -48,16 +57,19 @@ const noteReturner: Follower<UserProfile> = {
     if (before || !email || !orgId || !isRealOfficeId(orgId)) return
     const returner: Returner = { uid, email, orgId, name: after?.name }
     const [left] = await tx.list([leadIndexCollection], [...clientsLeftBy(returner), limitTo(1)])
-    if (left) enqueue(tx, 'clientsOfReturner', returner)
+    const [signIn] = await tx.list([loginHistoryCollection], [...formerSignIns(returner), limitTo(1)])
+    if (left || signIn) enqueue(tx, 'clientsOfReturner', returner)
   },
 }
 
-/** By the name under which the former account was signed in to. */
-async function wasHis(documents: Documents, formerUid: string, { email, orgId, name }: Returner): Promise<boolean> {
-  const ofAccount = [where('orgId', '==', orgId), where('email', '==', email), where('uid', '==', formerUid)]
-  const signIns = await documents.list<LoginHistoryEntry>([loginHistoryCollection], ofAccount)
+/** By the names under which accounts that are gone were signed in to. */
+async function formerUids(documents: Documents, returner: Returner): Promise<Set<string>> {
+  const signIns = await documents.list<LoginHistoryEntry>([loginHistoryCollection], formerSignIns(returner))
   // Without a profile an entry has the address for a name.
-  return signIns.some((entry) => entry.name !== email && namesAgree(entry.name, name))
+  const his = signIns.filter(({ name }) => name !== returner.email && namesAgree(name, returner.name))
+  const own = new Set(his.flatMap(({ uid }) => uid || []))
+  for (const uid of own) if (await documents.find(userPath(uid))) own.delete(uid)
+  return own
 }
 
 /** With another goal of this month for the same person the office would count two. */
@@ -72,17 +84,32 @@ async function takeGoals(documents: Documents, formerUid: string, { uid, orgId }
   }
 }
 
+/** Those of clients go with them. */
+async function takeMatters(documents: Documents, formerUid: string, { uid, orgId }: Returner): Promise<void> {
+  const ofOffice = where('orgId', '==', orgId)
+  const matters = [
+    { collection: referrersCollection, owner: 'agentUid', which: ofOffice },
+    { collection: referralsCollection, owner: 'agentUid', which: ofOffice },
+    { collection: hardDeadlinesCollection, owner: 'ownerUid', which: where('leadId', '==', null) },
+  ]
+  for (const { collection, owner, which } of matters) {
+    for (const id of await documents.ids([collection], [where(owner, '==', formerUid), which])) {
+      await documents.transaction(async (tx) => {
+        const matter = await tx.find<Data>([collection, id])
+        if (matter?.[owner] === formerUid) tx.update([collection, id], { [owner]: uid })
+      })
+    }
+  }
+}
+
 export default job<Returner>({
   followers: [noteReturner],
   async work({ documents, payload }) {
     const { uid, email } = payload
-    const left = await documents.list<LeadIndexRecord>([leadIndexCollection], clientsLeftBy(payload))
-    const own = new Set<string>()
-    for (const formerUid of new Set(left.map(({ agentUid }) => agentUid))) {
-      if (!formerUid || (await documents.find(userPath(formerUid)))) continue
-      if (!(await wasHis(documents, formerUid, payload))) continue
-      own.add(formerUid)
+    const own = await formerUids(documents, payload)
+    for (const formerUid of own) {
       await takeGoals(documents, formerUid, payload)
+      await takeMatters(documents, formerUid, payload)
     }
     for (const id of await documents.ids([leadsCollection], clientsLeftBy(payload))) {
       await documents.transaction(async (tx) => {

@@ -2,7 +2,7 @@ import { creditPool, poolId, shareOut } from '../../money/pools'
 import { book } from '../../money/wallets'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
-import { type Path, where } from '@/core/database/documents'
+import { type Data, type Path, where } from '@/core/database/documents'
 import {
   dataPath,
   goalsCollection,
@@ -151,6 +151,10 @@ test.each([
   await server.documents.update(leadPath(name), { policies, activePolicy: policies[0] })
   const goalOf = (uid: string) => [goalsCollection, idCeluAgenta(uid, '2026-01')]
   await server.documents.set(goalOf(person.uid), { orgId: 'powroty', agentUid: person.uid, miesiac: '2026-01' })
+  const own = { orgId: 'powroty', agentUid: person.uid, ownerUid: person.uid, leadId: null }
+  const matters = ['polecajacy', 'polecenia', 'hard_deadlines']
+  for (const collection of matters) await server.documents.set([collection, name], own)
+  await server.documents.set(['polecajacy', `${name}-taken`], { ...own, agentUid: colleague.uid })
   await deleteAccount(person)
   const { uid } = await server.addPerson(name, { orgId: 'powroty', name: is })
   await server.jobs.workQueue(new Date(Date.now() + 60_000))
@@ -163,6 +167,11 @@ test.each([
   expect(await server.documents.find(goalOf(soldBy))).toMatchObject({ agentUid: soldBy })
   expect(await server.documents.find(goalOf(name === 'returns' ? person.uid : uid))).toBeNull()
   expect(await server.documents.find(leadPath(`${name}-taken`))).toMatchObject(taken)
+  const [referrer, referral, deadline] = await Promise.all(
+    matters.map((one) => server.documents.find<Data>([one, name])),
+  )
+  expect([referrer?.agentUid, referral?.agentUid, deadline?.ownerUid]).toEqual([soldBy, soldBy, soldBy])
+  expect(await server.documents.find(['polecajacy', `${name}-taken`])).toMatchObject({ agentUid: colleague.uid })
 })
 
 test("a helper's address opens nothing once he is gone, and what he added to a lent client stays", async () => {
