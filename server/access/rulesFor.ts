@@ -5,6 +5,7 @@ import {
   type EndsWithClient,
   goneMark,
   isNotGone,
+  keysOfLifecycle,
   type Lifecycle,
   openMattersOf,
   personal,
@@ -86,7 +87,9 @@ export function rulesFor<T = Data>(
   collection: CollectionPattern,
   rules: Rules<T> & EndsWithClient<T> & FieldsOfWritable<T>,
 ): CollectionRules<T> {
-  return { ...(openMattersOf(rules.lifecycle) ? withoutGone(rules) : rules), collection }
+  const { lifecycle, keys = [] } = rules
+  const complete = { ...rules, keys: [...new Set([...keys, ...keysOfLifecycle(lifecycle)])] }
+  return { ...(openMattersOf(lifecycle) ? withoutGone(complete) : complete), collection }
 }
 
 function withoutGone<T>(rules: Rules<T>): Rules<T> {

@@ -29,7 +29,7 @@ export async function* exportedLists(
 
 function listIn(request: Request, { lifecycle }: CollectionRules): ClientExport | null {
   const exported = lifecycle[request.export]
-  return exported && exported !== 'itself' ? exported : null
+  return typeof exported === 'object' ? exported : null
 }
 
 export async function gathered<Item>(items: AsyncIterable<Item>): Promise<Item[]> {

@@ -161,7 +161,7 @@ export interface Lifecycle {
    */
   inBackup: boolean | ((record: Stored<Data>) => object)
   /** The client's own copy of what is stored about him: the records that name him in `leadId`. */
-  inClientExport: ClientExport | 'itself' | false
+  inClientExport: ClientExport | 'itself' | 'namesNoClient' | false
   /** The office's copy of its data: the records that name it in `orgId`. */
   inOfficeExport: OfficeExport | 'itself' | false
   /** Folders that keep a record's files under `<folder>/<orgId>/<record's id>/`. The office's export holds them too. */
@@ -180,6 +180,7 @@ export type EndsWithClient<T> = string extends keyof T
         lifecycle: {
           client: Exclude<Lifecycle['client'], 'stay'>
           handOver: Exclude<Lifecycle['handOver'], 'namesNoClient'>
+          inClientExport: Exclude<Lifecycle['inClientExport'], 'namesNoClient'>
         }
       }
     : unknown
@@ -233,6 +234,13 @@ export function deletedWithBusiness(own: (leaver: Leaver) => Condition): Step<Le
   return deleted((leaver) => anyOf(field('orgId').is(leaver.orgId), allOf(own(leaver), not(isOfRealOffice))))
 }
 
+/** By what the ready-made words find records. */
+export function keysOfLifecycle({ client, office }: Lifecycle): string[] {
+  const isIn = (ending: Ending<never>, rows: unknown) =>
+    [ending].flat().some((part) => typeof part === 'object' && part.rows === rows)
+  return [...(isIn(client, ofClient) ? ['leadId'] : []), ...(isIn(office, deletedWithOffice.rows) ? ['orgId'] : [])]
+}
+
 /** What the ready-made words leave open: each collection says itself whether somebody has its records in hand. */
 type Unanswered = Omit<Lifecycle, 'inHand'>
 
@@ -243,7 +251,7 @@ export const stays = {
   office: 'stay',
   handOver: 'namesNoClient',
   inBackup: true,
-  inClientExport: false,
+  inClientExport: 'namesNoClient',
   inOfficeExport: false,
 } satisfies Unanswered
 
@@ -271,5 +279,12 @@ export const underOfficeId = {
   office: deleted(({ orgId }: Leaver) => ownId.is(orgId)),
 } satisfies Unanswered
 
-/** What an office keeps about a client under his `leadId`. What a new agent gets of it, each collection says itself. */
-export const ofClientInOffice = { ...ofOffice, client: deletedWithClient, handOver: undefined }
+/**
+ * What an office keeps about a client under his `leadId`. What a new agent gets of it, and whether it is in the client's copy
+ * of his data and in the office's, each collection says itself.
+ */
+export const ofClientInOffice = {
+  ...ofOffice,
+  client: deletedWithClient,
+  ...{ handOver: undefined, inClientExport: undefined, inOfficeExport: undefined },
+}

@@ -89,6 +89,7 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
     inHand: 'namesNobody',
     handOver: 'stay',
     client: blankedWithClient({ details: 'Wpis dotyczył klienta, którego dane usunięto.' }),
+    inClientExport: false,
     inOfficeExport: { as: 'dziennik_zdarzen' },
   },
   keys: ['orgId', 'timestamp', 'type', 'action', 'user', 'leadId'],

@@ -59,6 +59,8 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
     inHand: 'stays',
     handOver: 'stay',
     account: deleted(({ email }) => anyOf(field('senderEmail').is(email), field('recipientEmail').is(email))),
+    inClientExport: false,
+    inOfficeExport: false,
   },
   keys: ['recipientEmail', 'senderEmail', 'orgId', 'strukturaId', 'biuraStruktury', 'timestamp', 'read', 'leadId'],
   indexes: [['recipientEmail', 'orgId'], ['recipientEmail', 'strukturaId'], ['senderEmail'], ['leadId']],

@@ -271,6 +271,8 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
       open: anyOf(field('status').is('active'), isOfClaim),
     },
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
+    inClientExport: false,
+    inOfficeExport: false,
   },
   keys: ['leadId', 'ownerUid', 'ownerEmail', 'createdAt', 'status', 'date', 'secretariatMode'],
   indexes: [['leadId'], ['ownerUid', 'createdAt'], ['status', 'date']],

@@ -54,6 +54,7 @@ export const marketComplaints = rulesFor<ComplaintRecord>(marketComplaintsCollec
     client: blankedWithClient({ complaintNote: '' }),
     handOver: 'stay',
     account: deleted(({ uid }) => field('buyerUid').is(uid)),
+    inClientExport: false,
   },
   keys: ['leadId', 'buyerUid', 'sellerUid', 'status'],
   indexes: [['leadId'], ['buyerUid'], ['sellerUid'], ['status']],

@@ -185,6 +185,8 @@ export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
       holders: { helperUid: { expiresAt: new ServerTime(0) } },
     },
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
+    inClientExport: false,
+    inOfficeExport: false,
   },
   keys: ['ownerUid', 'helperUid', 'leadId', 'status', 'expiresAt'],
   indexes: [['helperUid'], ['ownerUid'], ['leadId'], ['status', 'expiresAt']],

@@ -92,7 +92,13 @@ export const agentRequests = serverOnly(agentRequestsCollection, {
 })
 
 export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, {
-  lifecycle: { ...ofOffice, inHand: 'namesNobody', handOver: 'stay', client: blankedWithClient({ leadId: '' }) },
+  lifecycle: {
+    ...ofOffice,
+    inHand: 'namesNobody',
+    handOver: 'stay',
+    client: blankedWithClient({ leadId: '' }),
+    inClientExport: false,
+  },
   keys: ['orgId', 'leadId', 'dyrektorUid', 'kiedy'],
   indexes: [['orgId', 'kiedy']],
   read: inManagedOffice,

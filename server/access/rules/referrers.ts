@@ -144,7 +144,12 @@ const withoutOwners = (record: Data) => withoutFields(record, ['orgId', 'agentUi
 
 /** A client's access to his portal, under his lead's id. */
 export const panelAccess = serverOnly(panelAccessCollection, {
-  lifecycle: { ...ofPanelClient, inHand: 'namesNobody', inClientExport: { as: 'panelAccess', copy: withoutOwners } },
+  lifecycle: {
+    ...ofPanelClient,
+    inHand: 'namesNobody',
+    inClientExport: { as: 'panelAccess', copy: withoutOwners },
+    inOfficeExport: false,
+  },
   keys: [...panelKeys, 'tokenHash'],
   indexes: [...panelIndexes, ['tokenHash']],
 })

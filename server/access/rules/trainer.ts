@@ -12,6 +12,7 @@ const ownersOnly = {
     client: deletedWithClient,
     handOver: 'stay',
     inBackup: false,
+    inClientExport: false,
   },
   private: true,
   supportGets: 'nothing',
