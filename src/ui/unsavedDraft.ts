@@ -30,9 +30,11 @@ function hold(place: string, ...sets: Set<symbol>[]): () => void {
   }
 }
 
-/** While it holds, the browser asks before it closes or reloads the page. */
+/** The browser asks before it closes or reloads the page, until the returned function is called. */
+export const holdPage = () => hold('page', heldByPage)
+
 export function useLeaveQuestion(isUnsaved: boolean): void {
-  useEffect(() => (isUnsaved ? hold('page', heldByPage) : undefined), [isUnsaved])
+  useEffect(() => (isUnsaved ? holdPage() : undefined), [isUnsaved])
 }
 
 /** Tells a tab or a window of each form in it that begins to hold typed text (1), and that no longer does (-1). */

@@ -7,6 +7,7 @@ import { translate } from '@/core/texts/text'
 import { errorMessage } from '@/core/texts/userError'
 import { db, readDocument, removeField, setDocument } from '@/platform/database'
 import { useDocument } from '@/ui/useLive'
+import { writeSoon } from '@/ui/writeSoon'
 import { defaultTemplate, emptyTemplate, layOver, openTemplate } from './studioTemplate'
 
 const autosaveMs = 1500
@@ -48,7 +49,7 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
   const storedTexts = useRef<Partial<Record<CampaignScenario, string>>>({})
   /** The stored records themselves: what is written is where the screen differs from them. */
   const records = useRef<Partial<Record<CampaignScenario, EmailTemplate>>>({})
-  const waiting = useRef<(() => void) | null>(null)
+  const waiting = useRef<(() => unknown) | null>(null)
 
   useEffect(() => {
     let isCurrent = true
@@ -91,16 +92,16 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
   useEffect(() => {
     if (state !== 'ready' || JSON.stringify(template) === storedTexts.current[scenario]) return
     const write = () =>
-      void store(template).then(
+      store(template).then(
         () => setIsAutosaved(true),
         (error) => console.warn('[Email Studio] Nie udało się zapisać szkicu:', errorMessage(error)),
       )
-    waiting.current = write
-    const timer = setTimeout(write, autosaveMs)
-    return () => clearTimeout(timer)
+    const writing = writeSoon(write, autosaveMs)
+    waiting.current = writing.now
+    return writing.cancel
   }, [template, state, store, scenario])
 
-  const saveNow = useCallback(() => waiting.current?.(), [])
+  const saveNow = useCallback(() => void waiting.current?.(), [])
   useEffect(() => saveNow, [saveNow])
 
   function load(next: CampaignScenario) {

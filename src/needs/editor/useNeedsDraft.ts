@@ -18,6 +18,7 @@ import { translate } from '@/core/texts/text'
 import { nowIso, warsawToday } from '@/core/time/today'
 import { dataPL } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/texts/userError'
+import { writeSoon } from '@/ui/writeSoon'
 import { db, listenDocument, readDocument, updateDocument } from '@/platform/database'
 import { draftApkFromNotes } from '@/voice/draftApkFromNotes'
 import { kontekstApkZKarty, odrzucBezDowodow } from '../evidence/odrzucBezDowodow'
@@ -72,7 +73,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   const savedTime = useRef('')
   /** Goes with each write, so that what others have answered since stays. */
   const madeOn = useRef<DokumentApk | null>(null)
-  const pending = useRef<(() => Promise<boolean>) | null>(null)
+  const pending = useRef<(() => Promise<unknown>) | null>(null)
   /** Counts what fills the form by itself: an older draft that arrives late is dropped. */
   const filling = useRef(0)
   const leadId = given.id
@@ -209,10 +210,9 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   const isKept = !isCorrection && isRecordKnown && ['gotowy', 'wczytany', 'brak_zrodel', 'blad'].includes(phase)
   useEffect(() => {
     if (!form || !isKept || sameValue(form, saved.current)) return
-    const write = () => save(form)
-    pending.current = write
-    const timer = setTimeout(write, autosaveMs)
-    return () => clearTimeout(timer)
+    const waiting = writeSoon(() => save(form), autosaveMs)
+    pending.current = waiting.now
+    return waiting.cancel
   }, [form, isKept, save])
 
   // The same draft may be open on another device or with an assistant. What is being changed here stays.

@@ -1,0 +1,26 @@
+import { holdPage } from './unsavedDraft'
+
+/**
+ * Writes after a pause in the typing, or as soon as the page is hidden: a phone may end it then. The browser asks until it is
+ * written. `now` does not wait, and `cancel` is for a text that has been typed on.
+ */
+export function writeSoon(write: () => Promise<unknown>, pauseMs: number) {
+  const release = holdPage()
+  const timer = setTimeout(now, pauseMs)
+  document.addEventListener('visibilitychange', writeIfHidden)
+
+  function cancel() {
+    release()
+    clearTimeout(timer)
+    document.removeEventListener('visibilitychange', writeIfHidden)
+  }
+  function now() {
+    const releaseWritten = holdPage()
+    cancel()
+    return write().finally(releaseWritten)
+  }
+  function writeIfHidden() {
+    if (document.hidden) void now()
+  }
+  return { now, cancel }
+}
