@@ -51,7 +51,7 @@ export function openDeepLink(deps: DeepLinkDeps, type: unknown, data: Payload): 
       return openChat(deps, textOf(data.senderEmail))
     case 'HARD_DEADLINE':
       // Whoever hears of a colleague's may not see the deadline, but its client.
-      if ('leadId' in data) return openDeepLink(deps, 'NEW_LEAD', data)
+      if (typeof data.leadId === 'string') return openDeepLink(deps, 'NEW_LEAD', data)
       // Older notifications do not say whose it is.
       return deps.myAssistantDelegations.some(({ bossUid }) => bossUid === (data.ownerUid ?? bossUid))
         ? deps.openSecretariat('deadlines')
