@@ -61,8 +61,18 @@ export function findTypedPolicy(policies: readonly Policy[], policy: Policy): Po
   return policies.find((one) => {
     const known = termsOf(one)
     const isNumbered = !!terms.number && !!known.number && areSameNumbered(known, terms)
-    return isNumbered && !known.isCancelled && likenessOf({ ...known, number: '' }, terms) > 0
+    if (!isNumbered || known.isCancelled || areOtherParts(known.product, terms.product)) return false
+    return likenessOf({ ...known, number: '' }, terms) > 0
   })
+}
+
+const partsOfCover = [/\boc\b/, /\bac\b|casco/, /\bnnw\b/, /\bassistance\b/]
+
+/** "OC" and "AC" of one car may be sold apart, under one number and at much the same price. */
+function areOtherParts(one: string, other: string): boolean {
+  const named = partsOfCover.filter((part) => part.test(one) || part.test(other))
+  const isIn = (product: string) => named.some((part) => part.test(product))
+  return isIn(one) && isIn(other) && !named.some((part) => part.test(one) && part.test(other))
 }
 
 /** What the one that is known gets from it. */

@@ -68,6 +68,7 @@ test.each<[what: string, policy: Policy, details?: SaleDetails]>([
   ['is of last year', { ...listed, startDate: '2026-01-10' }],
   ['was given up', { ...listed, policyStatus: 'resignation' }],
   ['insures his home in the same package', { ...listed, policyCategory: 'property', premium: 900 }],
+  ['covers another part of the car', { ...listed, product: 'Autocasco' }],
   ['costs far less', { ...listed, premium: 300 }],
   ['is only alike', listed, { ...sale, policyNumber: 'W toku' }],
 ])('a sale stands beside a policy that %s', (_, policy, details) => {
