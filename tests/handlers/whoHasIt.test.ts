@@ -241,7 +241,10 @@ const kinds: Record<string, Kind> = {
   'calendar entry': own('D/kalendarz_ogolny', 'user', () => ({ date: isoDateInDays(5), time: '09:00' })),
   'dictated task': own('D/tasks', 'assignedTo', (office) => ({ ...ofClient(office), status: 'todo' })),
   'card of the board': own('D/dev_boards', 'lastUpdateByUid'),
-  talk: own('rozmowy_1na1', 'agentUid', () => ({ status: 'zaplanowana', termin: '2099-01-05T10:00' })),
+  talk: {
+    ...own('rozmowy_1na1', 'agentUid', () => ({ status: 'zaplanowana', termin: '2099-01-05T10:00' })),
+    holder: ({ status, agentUid }: Data) => status === 'zaplanowana' && agentUid,
+  },
   'week in short': own('podsumowania_tygodnia', 'agentUid'),
   praise: own('pochwaly', 'agentUid'),
   licences: own('uprawnienia_agentow', 'agentUid'),
@@ -264,6 +267,8 @@ test('each kind of record that somebody can have in hand is followed here', () =
 })
 
 const suspend = ({ uid }: Person) => server.call(owner, 'adminKonto', { uid, akcja: 'zawies' })
+const move = ({ uid }: Person) => server.call(owner, 'adminKonto', { uid, akcja: 'przenies', orgId: 'elsewhere' })
+const deleteOwn = (person: Person) => server.call(person, 'deleteMyAccount', { confirm: deleteAccountConfirmation })
 const leavers = ({ assistant, colleague, manager }: Office) => [assistant, colleague, manager]
 
 async function forEachLeaver(office: Office, leave: (person: Person) => Promise<{ status: number }>) {
@@ -273,24 +278,22 @@ async function forEachLeaver(office: Office, leave: (person: Person) => Promise<
 const change = async (person: Person, leadId: string, changes: object) =>
   (await server.documentsOf(person)).update(paths.leadPath(leadId), changes)
 
+/** Nobody has it in hand any more, or whoever takes it first; a caller is passed on. */
+const ended = (...some: string[]) => Object.fromEntries(some.map((kind) => [kind, 'nobody']))
+
 const withoutHer = {
   "assistant's call": 'adviser',
   answer: 'other',
-  'order given to her': 'nobody',
-  'order that she took': 'nobody',
-  'recurring order': 'nobody',
-  "assistant's request": 'nobody',
+  ...ended('order given to her', 'order that she took', 'recurring order', "assistant's request"),
 }
 const withoutThem = {
   ...withoutHer,
   "manager's call": 'adviser',
-  loan: 'nobody',
-  'client who is lent': 'nobody',
-  "colleague's request": 'nobody',
+  ...ended('loan', 'client who is lent', "colleague's request"),
 }
 const withNext = Object.fromEntries(
   ['client', "assistant's call", 'question', 'answer', 'caller', 'deadline', 'poll', 'claim', 'dictated task']
-    .concat('policy told in the portal')
+    .concat('document', 'policy told in the portal')
     .map((kind) => [kind, 'next']),
 )
 
@@ -300,20 +303,8 @@ let minutes = 0
 /** Who has what is not where it was. */
 test.each<[string, (office: Office) => Promise<unknown>, Record<string, string>]>([
   ['an assistant, a helper and a manager are switched off', (office) => forEachLeaver(office, suspend), withoutThem],
-  [
-    'they move to another office',
-    (office) =>
-      forEachLeaver(office, ({ uid }) =>
-        server.call(owner, 'adminKonto', { uid, akcja: 'przenies', orgId: 'elsewhere' }),
-      ),
-    withoutThem,
-  ],
-  [
-    'they delete their accounts',
-    (office) =>
-      forEachLeaver(office, (person) => server.call(person, 'deleteMyAccount', { confirm: deleteAccountConfirmation })),
-    withoutThem,
-  ],
+  ['they move to another office', (office) => forEachLeaver(office, move), withoutThem],
+  ['they delete their accounts', (office) => forEachLeaver(office, deleteOwn), withoutThem],
   [
     'they are back after that',
     async (office) => {
@@ -351,13 +342,28 @@ test.each<[string, (office: Office) => Promise<unknown>, Record<string, string>]
     },
     {},
   ],
-  ['the adviser is switched off', ({ adviser }) => suspend(adviser), {}],
+  ['the adviser is switched off', ({ adviser }) => suspend(adviser), { talk: 'nobody' }],
+  [
+    'the adviser moves to another office',
+    ({ adviser }) => move(adviser),
+    { ...withoutHer, answer: 'adviser', ...ended('caller', 'talk', 'goal', "manager's note") },
+  ],
+  [
+    'the adviser deletes his account',
+    ({ adviser }) => deleteOwn(adviser),
+    {
+      "assistant's call": 'adviser',
+      ...ended('order given to her', 'order that she took', 'recurring order', 'caller', 'access', 'calendar entry'),
+      ...ended('dictated task', 'invitation', 'letter', 'licences', "manager's note", 'message', 'praise', 'talk'),
+      ...ended('week in short'),
+    },
+  ],
   [
     'all are, and the office closes',
     async (office) => {
       for (const name of staff) await suspend(office[name])
     },
-    {},
+    { talk: 'nobody' },
   ],
 ])('%s', async (_what, happen, moved) => {
   const office = await openOffice(`office${++offices}`)
@@ -397,6 +403,18 @@ test('the adviser hears that a request is his again, and where he has left, the 
   await suspend(colleague)
   await work()
   expect(await toldAll()).toEqual([1, 1])
+})
+
+test('an answer that no assistant is there to read is his own, and he can take note of it', async () => {
+  const office = await openOffice(`office${++offices}`)
+  const { adviser, assistant, other } = office
+  const id = await ask(office, false)
+  for (const one of [assistant, other]) await revokeDelegation(adviser.db, adviser.uid, one.uid, adviser.email)
+  const request = () => server.documents.find<Stored<SecretariatRequest>>([paths.secretariatRequestsCollection, id])
+  await decideSecretariatRequest(adviser.db, (await request())!, 'approved', adviser.email)
+  expect(await request()).toMatchObject({ assistantUid: adviser.uid, assistantEmail: adviser.email })
+  await markRequestReadByAssistant(adviser.db, id)
+  expect(await request()).toMatchObject({ readByAssistant: true })
 })
 
 /** Until what is done each minute has been done, too. */
