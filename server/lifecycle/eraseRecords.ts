@@ -1,8 +1,9 @@
 // Carries out what each collection's rule says about the end of a client, an account or an office.
-import type { Condition, Data, Path, Stored } from '@/core/database/documents'
-import { storagePath } from '@/core/database/paths'
+import { type Condition, type Data, type Path, type Stored, where } from '@/core/database/documents'
+import { delegationsCollection, storagePath } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
 import { allRules, rulesOf, rulesUnder } from '../access/allRules'
 import type { CollectionRules } from '../access/rulesFor'
 import { anyId, patternSegments } from '../database/matchesPattern'
@@ -10,6 +11,7 @@ import type { FileStore } from '../files/store'
 import type { Services } from '../services'
 import { deleteMatching } from './deleteMatching'
 import { noteErased, noteForgottenClient } from './erasedOnRequest'
+import { passPlannedCallsOn } from './plannedCalls'
 import type { Client, Ending, Leaver, Lifecycle, Part } from './lifecycle'
 
 type Sources = Pick<Services, 'documents' | 'files' | 'store'>
@@ -23,7 +25,8 @@ export function eraseClient(sources: Sources, client: Client): Promise<void> {
 }
 
 /** The same holds for the person's profile. */
-export function eraseAccount(sources: Sources, leaver: Leaver): Promise<void> {
+export async function eraseAccount(sources: Sources, leaver: Leaver): Promise<void> {
+  await keepPromises(sources, leaver)
   return endAll(sources, ({ account }) => account, leaver, leaver.uid, collectionFor(leaver), true)
 }
 
@@ -31,9 +34,17 @@ export function eraseAccount(sources: Sources, leaver: Leaver): Promise<void> {
  * When others have deleted him. All else that was his, such as money, stays for the books; and a backup can still bring him
  * back.
  */
-export function eraseWhatWaited(sources: Sources, leaver: Leaver): Promise<void> {
+export async function eraseWhatWaited(sources: Sources, leaver: Leaver): Promise<void> {
+  await keepPromises(sources, leaver)
   const endingOf = ({ account, inHand }: Lifecycle) => (inHand === 'namesNobody' ? 'stay' : account)
   return endAll(sources, endingOf, leaver, leaver.uid, collectionFor(leaver))
+}
+
+/** The clients stay with the office, or with the advisers whom she has served, and would be on nobody's list of calls. */
+async function keepPromises({ documents }: Sources, { uid, email }: Leaver): Promise<void> {
+  const served = await documents.list<Delegation>([delegationsCollection], [where('assistantUid', '==', uid)])
+  const advisers = [uid, ...served.map(({ bossUid }) => bossUid)]
+  await passPlannedCallsOn(documents, { advisers, planners: [email], isEnd: true })
 }
 
 export function eraseOffice(sources: Sources, leaver: Leaver): Promise<void> {
