@@ -251,6 +251,9 @@ test('a sale of what a list has brought counts once, in its month, and once only
   expect(await told(id), 'another part under that number').toEqual(['700 Anna 15', '700 Jan 9'])
   expect(await handleDeletePolicy(pageOf(jan), id)).toBe(true)
   expect(await told(id)).toEqual(['700 Anna 15'])
+  expect(await handleDeletePolicy(pageOf(jan), id), 'what he had entered on her sale').toBe(true)
+  const { saleEnteredAt: _, ...listed } = sold
+  expect((await server.storedLead(id)).policies).toEqual([{ ...listed, startDate: '2026-04-20' }])
 })
 
 test("a policy that a list adds to a colleague's former client is the sale of whoever imports the list", async () => {

@@ -39,7 +39,9 @@ function keptDays(policy: Policy, old: Policy | undefined, now: number): NotesOf
     const today = hourOfSale(policy) ? nowIso(now) : localDateKey(now)
     return { ...onlyFields(policy, daysOfSale), ...(isAhead && { enteredOn: today }) }
   }
-  const asStored = { ...withoutFields(policy, daysOfSale), ...onlyFields(old, daysOfSale) }
+  // An empty one takes back what was entered on a policy that stays.
+  const kept = policy.saleEnteredAt === '' ? ['soldAt', 'enteredOn'] : daysOfSale
+  const asStored = { ...withoutFields(policy, daysOfSale), ...onlyFields(old, kept) }
   const corrected = withCorrectedDay(asStored, old, now)
   const isSoldNow = hourOfSale(old) === undefined && hourOfSale(policy) !== undefined
   return onlyFields(isSoldNow ? withSaleEntered(corrected, now) : corrected, daysOfSale)
@@ -78,7 +80,9 @@ export function withKeptNotes<T extends LeadFields>(
     const old = former.get(policy)
     const days = keptDays(policy, old, now)
     // One that he had only told of in his portal was nobody's sale.
-    if (old && (old.soldBy || !old.zPaneluKlienta)) return { ...old, ...days, ...soldToPerson(policy, old) }
+    if (old && (old.soldBy || !old.zPaneluKlienta)) {
+      return { ...withoutFields(old, daysOfSale), ...days, ...soldToPerson(policy, old) }
+    }
     if (policy === enteredNow) return { ...days, soldBy }
     const seller = agent || (policy.soldBy === me.uid && me.uid)
     return seller && !policy.zPaneluKlienta ? { ...days, soldBy: seller } : days

@@ -19,7 +19,8 @@ interface Deps extends LeadWriter {
 }
 
 /**
- * Takes back the client's last sale, with its policy. Who has bought another stays a buyer; else he leaves the portfolio.
+ * Takes back the client's last sale, with its policy, unless that was there before the sale was entered. Who has bought
+ * another stays a buyer; else he leaves the portfolio.
  * `soldAt`, files and claims stay. False when the person changed his mind or it could not be stored.
  */
 export async function handleDeletePolicy(deps: Deps, leadId: string): Promise<boolean> {
@@ -32,8 +33,10 @@ export async function handleDeletePolicy(deps: Deps, leadId: string): Promise<bo
       return false
     }
     const undone = lastSold(lead)
-    const staysBuyer = boughtPolicies(lead).length > 1
-    const question = translate(staysBuyer ? 'sek.plikiKlienta.cofnijOstatnia' : 'sek.plikiKlienta.cofnijSprzedaz')
+    const isEntryAlone = !!undone?.saleEnteredAt
+    const staysBuyer = isEntryAlone || boughtPolicies(lead).length > 1
+    const ofOne = staysBuyer ? 'sek.plikiKlienta.cofnijOstatnia' : 'sek.plikiKlienta.cofnijSprzedaz'
+    const question = translate(isEntryAlone ? 'sek.plikiKlienta.cofnijWpis' : ofOne)
     // A client on the exchange leaves it with his last sale.
     const loss = !staysBuyer && isListedLead(lead) && translate('myMarket.endsListing')
     const named = [question, undone && policyTitle(undone), loss].filter(Boolean).join('\n\n')
@@ -44,7 +47,7 @@ export async function handleDeletePolicy(deps: Deps, leadId: string): Promise<bo
       tx.update(path, { ...fields, history: arrayUnion(makeHistoryEntry('system', text, user.email)) })
     })
     const doneKey = staysBuyer ? 'sek.plikiKlienta.cofnietoOstatnia' : 'app.toastClientReturned'
-    setAiToast({ type: 'success', message: translate(doneKey) })
+    setAiToast({ type: 'success', message: translate(isEntryAlone ? 'app.toastClientSaved' : doneKey) })
   } catch (error) {
     console.error('Błąd usuwania polisy:', error)
     setAiToast({ type: 'error', message: failureText(error, translate('app.toastDbDeleteError')) })
@@ -65,7 +68,8 @@ function lastSold(lead: LeadFields): Policy | null {
 function withoutSale(stored: LeadFields, undone: Policy | null) {
   const policies = clientPolicies(stored)
   const place = policies.findIndex((policy) => samePolicy(policy, undone))
-  const left = policies.filter((_, n) => n !== place)
+  const entered = policies[place]?.saleEnteredAt ? { ...policies[place], saleEnteredAt: '' } : null
+  const left = entered ? policies.with(place, entered) : policies.filter((_, n) => n !== place)
   const last = lastSold({ ...stored, policies: left, activePolicy: null })
   if (place < 0 && (undone || last)) throw new Error('The sale has changed since the question.')
   if (last) {
@@ -74,7 +78,7 @@ function withoutSale(stored: LeadFields, undone: Policy | null) {
     const policyType = [insurer, product].filter(Boolean).join(' - ')
     return {
       fields: { policies: left, activePolicy: current, amount: premium, policyType },
-      text: `${takenAway.sale}: ${undone ? policyTitle(undone) : ''}. Pozostałe polisy klienta zostają.`,
+      text: `${takenAway.sale}: ${undone ? policyTitle(undone) : ''}. ${entered ? 'Ta polisa była tu wcześniej i zostaje.' : 'Pozostałe polisy klienta zostają.'}`,
     }
   }
   return {
