@@ -23,6 +23,7 @@ test.each([
   ['1200 € im Jahr', 1200, ['1200', 'roczna']],
   ['Płaci za rok 1200 zł', 1200, ['1200', 'roczna']],
   ['zahlt im Jahr etwa 1200 Euro', 1200, ['1200', 'roczna']],
+  ['Zahlt für ein Jahr 1200 Euro', 1200, ['1200', 'roczna']],
   ['Oddzwonić za rok. 150 zł składki', 150, ['150', undefined]],
 ])('of "%s" the premium %d is stored as %j', (words, amount, [stored, premiumType]) => {
   expect(premiumAsSaid(words, amount!)).toEqual({ amount: stored, ...(premiumType && { premiumType }) })

@@ -22,7 +22,7 @@ const aYear = new RegExp(
 )
 /** "Płaci za rok 1200 zł" */
 const yearBefore = new RegExp(
-  String.raw`(?<!\p{L})(?:na|za|w skali|per|im|pro|par|al|pe|на|το|τον)\s+${yearWord}u?\s+(?:(?:okolo|jakies|etwa|about)\s+)?$`,
+  String.raw`(?<!\p{L})(?:na|za|w skali|per|im|pro|par|al|pe|на|το|τον|fur ein|for an?|pour un|por un|per un)\s+${yearWord}u?\s+(?:(?:okolo|jakies|etwa|about)\s+)?$`,
   'u',
 )
 
