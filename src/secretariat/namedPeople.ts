@@ -2,7 +2,7 @@
 import { isSameFullName } from '@/core/leads/clientMarks'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
 import { everydayNames, markNames, type SaidWord, timesAndNature, titles } from '@/core/people/everydayNames'
-import { commonFirstNames, isFirm } from '@/core/people/firstNames'
+import { commonFirstNames, isFirm, isTitleOfOther } from '@/core/people/firstNames'
 import { isSameWord } from '@/core/people/nameSpelling'
 import type { Lead } from '@/core/records/lead'
 import { remembered } from '@/core/texts/remembered'
@@ -82,6 +82,7 @@ function surnameIn(word: Word, surname: string, names: readonly string[]): 'whol
       (other) => other && firstNamesOf(other).some((name) => isFirstNameOf(word.said, surname, other.said, name)),
     )
   if (isBeside(() => names)) return 'whole'
+  if (word.before && isTitleOfOther(word.before.said, names)) return null
   // "Maja Górska" is no Mr Maj.
   if (word.firstNames.includes(word.said) && isFirstNameOfOther(word, word.said, names)) return null
   const isOfOther = isBeside(({ firstNames }) => firstNames) || (word.before && isUnknownFirstName(word.before))
@@ -103,14 +104,17 @@ export function findBestPersonMatch<Person extends Named>(text: string, people: 
   return bestOf(people, (person) => wordsSaid(person).length)?.item ?? null
 }
 
-/** Whether anybody but these is named, known or not. */
-export function namesSomebody(text: string, besides: readonly string[]): boolean {
+/** The names of anybody but these, known or not: what stands behind a title or a first name, and that itself. */
+export function namesSaid(text: string, besides: readonly string[]): string[] {
   const others = besides.flatMap(nameTokens)
-  return readSentence(text).words.some(
-    ({ said, before, isCapital, firstNames }) =>
-      (titles.test(before?.said ?? '') || (isCapital && firstNames.length > 0)) &&
-      !others.some((name) => isSameName(said, name)),
-  )
+  const isFirstName = (word?: Word) => !!word?.isCapital && word.firstNames.length > 0
+  return readSentence(text)
+    .words.filter((word) => {
+      const isSurname = word.isCapital && isFirstName(word.before)
+      return isFirstName(word) || isSurname || titles.test(word.before?.said ?? '')
+    })
+    .map(({ said }) => said)
+    .filter((said) => !others.some((name) => isSameName(said, name)))
 }
 
 interface Heard {

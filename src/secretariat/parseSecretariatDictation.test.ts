@@ -86,6 +86,8 @@ test.each([
   ['Dzwoniła pani Chojnacka', 'Joanna Chojnacka'],
   ['Dzwonił Hans Mueller', 'Hans Müller'],
   ['Dzwonił Peter Müller', undefined],
+  ['Frau Müller hat angerufen', undefined],
+  ['Herr Müller hat angerufen', 'Hans Müller'],
   ['Dzwoniła Maja Górska', undefined],
   ['Samochód stoi w serwisie, klient chce OC na auto i polisę na dom', undefined],
   ['Dzwonili z Auto-Serwisu Sikorski', 'Auto-Serwis Sikorski'],

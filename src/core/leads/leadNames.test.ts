@@ -77,6 +77,8 @@ test.each([
   ['pan Sosna', 'Tartak Dąb'],
   ['Jan Mazur', 'Jan Mazur'],
   ['Gabriela Nowak', undefined],
+  ['Frau Mazur', undefined],
+  ['Mr Mazur', 'Jan Mazur'],
   ['Gabriela Nowaka', 'Gabriel Nowak'],
 ])('"%s" is surely %s', (spoken, name) => {
   const leads = [

@@ -1,6 +1,6 @@
 // Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
 import { everydayNames, titles } from '../people/everydayNames'
-import { commonFirstNames } from '../people/firstNames'
+import { commonFirstNames, isTitleOfOther } from '../people/firstNames'
 import { foldName, inAnySpelling, isSameWord } from '../people/nameSpelling'
 import { namesAgree } from '../people/people'
 import { phoneDigits } from '../contact/phoneNumbers'
@@ -202,14 +202,16 @@ export function matchLeadsByName<L extends NamedLead>(
 ): LeadMatch<L>[] {
   const spokenTokens = spokenNameTokens(spokenName)
   if (spokenTokens.length === 0) return []
+  const [title = ''] = normalizeForNameMatch(spokenName).split(' ')
+  const matchOf = (lead: L, name: string) => matchOfName(lead, name, spokenTokens, title)
   const open = (leads ?? []).filter((lead) => lead && !lead.deleted && !lead.isSystemHidden)
-  const own = open.flatMap((lead) => matchOf(lead, leadDisplayName(lead), spokenTokens) ?? [])
+  const own = open.flatMap((lead) => matchOf(lead, leadDisplayName(lead)) ?? [])
   const isClient = (osoba: string) => own.some(({ lead, pewny }) => pewny && namesAgree(leadDisplayName(lead), osoba))
   const found = new Set(own.map(({ lead }) => lead))
   const ofSpeakers = open.flatMap((lead) => {
     const speakers = found.has(lead) ? [] : [lead.contactPerson, lead.managerName].flatMap((name) => name || [])
     const matches = speakers.flatMap((osoba) => {
-      const match = matchOf(lead, osoba, spokenTokens)
+      const match = matchOf(lead, osoba)
       return match?.pewny && !isClient(osoba) ? { ...match, osoba } : []
     })
     return matches.slice(0, 1)
@@ -219,7 +221,12 @@ export function matchLeadsByName<L extends NamedLead>(
     .slice(0, max)
 }
 
-function matchOf<L extends NamedLead>(lead: L, name: string, spokenTokens: string[]): LeadMatch<L> | null {
+function matchOfName<L extends NamedLead>(
+  lead: L,
+  name: string,
+  spokenTokens: string[],
+  title: string,
+): LeadMatch<L> | null {
   const tokens = nameTokens(name)
   const isAsWritten = (spoken: string) => tokens.some((token) => isSameWord(spoken, token))
   let wynik = 0
@@ -230,7 +237,7 @@ function matchOf<L extends NamedLead>(lead: L, name: string, spokenTokens: strin
     const isOther = commonFirstNames.has(spoken) && !isAsWritten(spoken) && spokenTokens.some(isAsWritten)
     wynik += isOther ? similarName : best
   }
-  return { lead, wynik, pewny: wynik === spokenTokens.length * sameName }
+  return { lead, wynik, pewny: wynik === spokenTokens.length * sameName && !isTitleOfOther(title, tokens) }
 }
 
 export function singleSureMatch<L>(matches: readonly LeadMatch<L>[]): L | null {

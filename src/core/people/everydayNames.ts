@@ -29,9 +29,11 @@ export const everydayNames: ReadonlySet<string> = new Set([
   musial`),
 ])
 
+export const hisTitles = /^(?:pan(?:a|em|u)?|herrn?|mr|monsieur|senor|signore?|meneer|domnul|gospodin|kyrios)$/
+export const herTitles = /^(?:pania?|frau|mrs|ms|miss|madame|senora|signora|mevrouw|doamna|gospozha|kyria)$/
+
 /** How a client is spoken of, folded: "pan", "pani", "panu", "Frau". */
-export const titles =
-  /^(?:pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?|herrn?|frau|mrs?|ms|miss|monsieur|madame|senora?|signor[ae]?|mevrouw|meneer|domnul|doamna|gospodin|gospozha|kyrios|kyria)$/
+export const titles = new RegExp(`${hisTitles.source}|${herTitles.source}|^panstw(?:o|a|u|em)$`)
 
 /** A capital letter behind these makes nobody of a day, a month or a street: "w Piątek", "oferta na Dom", "3 Maja 12". */
 const noNameBehind = /(?:\d|(?<!\p{L})(?:na|po|we?))\s+$/iu

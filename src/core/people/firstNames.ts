@@ -1,4 +1,5 @@
 import { foldAccents } from '../texts/foldText'
+import { herTitles, hisTitles } from './everydayNames'
 import { foldName, spellingsOf } from './nameSpelling'
 
 const women = `ada adrianna agata agnieszka aleksandra alicja alina amelia aneta anita anna antonina barbara beata
@@ -17,46 +18,56 @@ const men = `adam adrian aleksander andrzej antoni arkadiusz artur bartosz bogda
   witold władysław włodzimierz wojciech zbigniew zdzisław zenon zygmunt`
 
 /** Short ones, and those of clients from elsewhere. What is a word of Polish too, such as "Inna" or "Sam", is left out. */
-const others = `maja iga nadia lena
-  alexander andrea andreas angela anja birgit brigitte christa christian christina christine claudia daniela
-  diana dieter dirk doris elisabeth elke erika eva florian franz franziska friedrich gabriele gerda gerhard gertrud gisela
-  günter günther hans harald heike heinrich heinz helga helmut herbert hermann hildegard holger horst ingrid jens joachim
-  johann johannes jonas jörg josef jürgen jutta karin karl katharina kerstin klaus kurt lars laura lukas manfred manuela
-  margarete marion markus martin martina matthias maximilian melanie michael michaela nadine nicole oliver otto patrick paul
-  peter petra philipp rainer ralf reinhard renate rolf rudolf rüdiger sabine silke simone sophie stefanie stephan susanne
-  sven tanja thomas thorsten tobias ulrich ulrike ursula ute uwe volker walter werner wilhelm wolfgang
-  alan alice andrew anthony barbara benjamin brian catherine charles charlotte christopher david deborah dorothy edward
-  elizabeth emily emma eric george gregory harry helen henry jack james jane janet jennifer jessica john jonathan joseph
-  joshua julie karen kenneth kevin linda lisa margaret mark mary matthew michelle nancy nicholas olivia pamela patricia
-  philip rachel rebecca richard robert ronald ruth samuel sarah stephen steven susan timothy victoria william
-  oleksandr ołeksandr aleksandr volodymyr wołodymyr vladimir władimir serhii serhij siergiej sergey sergiy andrii andrij
-  andriy dmytro dmitrij dmitry yurii jurij yuriy vasyl wasyl mykola mykoła nikolaj ivan iwan oleh ołeh oleg ihor igor taras
-  bohdan mykhailo mychajło maksym vitalii witalij yevhen jewhen petro pavlo pawło stepan ostap anatolii anatolij ruslan
-  artem denys oksana olena ołena elena olha olga iryna irina nataliia natalija nataliya tetiana tatiana tetjana yuliia
-  julija yuliya svitlana switłana swietłana liudmyla ludmyła ludmiła halyna hałyna nadiia nadija mariia marija mariya
-  anastasiia anastasija kateryna viktoriia wiktorija sofiia sofija larysa valentyna walentyna yana
-  jiří petr pavel tomáš jaroslav miroslav františek zdeněk václav lukáš ondřej vojtěch milan ján jozef štefan jana lenka
-  kateřina věra alena lucie veronika jaroslava jitka michala zuzana katarína
-  jean pierre jacques philippe alain bernard françois andré nicolas christophe olivier julien guillaume marie jeanne
-  françoise monique nathalie isabelle sylvie céline
-  josé antonio manuel francisco juan javier carlos miguel luis pedro pablo sergio jorge alberto fernando carmen isabel
-  dolores cristina giuseppe giovanni mario luigi francesco angelo vincenzo salvatore paolo marco roberto stefano alessandro
-  lorenzo matteo giulia francesca chiara paola giovanna lucia silvia valentina
-  pieter willem hendrik johan gerrit jeroen sander joost wouter annemarie marieke anneke
-  ioan gheorghe vasile constantin nicolae mihai andrei alexandru cristian florin ioana mihaela andreea
-  lászló istván józsef zoltán ferenc sándor gábor attila gergő balázs tamás andrás péter erzsébet katalin ágnes zsuzsanna
-  judit krisztina szilvia
-  георги димитър николай петър христо стоян
-  γιώργος δημήτρης νίκος κώστας γιάννης χρήστος παναγιώτης βασίλης ελένη κατερίνα βασιλική
-  mehmet mustafa ahmet hüseyin hasan ibrahim osman yusuf murat fatma ayşe emine hatice zeynep meryem`
+const otherWomen = `maja iga nadia lena angela anja birgit brigitte christa christina christine claudia daniela diana elisabeth elke
+  erika eva franziska gabriele gerda gertrud gisela heike helga ingrid jutta karin katharina kerstin laura manuela
+  margarete marion martina michaela nadine nicole petra renate sabine silke simone sophie stefanie susanne tanja
+  ulrike ursula ute alice barbara catherine charlotte dorothy elizabeth emma helen jane janet jennifer jessica julie
+  karen linda lisa margaret mary michelle nancy olivia pamela patricia rachel rebecca ruth sarah susan victoria
+  oksana olena ołena elena olha olga iryna irina nataliia natalija nataliya tetiana tatiana tetjana yuliia julija
+  yuliya svitlana switłana swietłana liudmyla ludmyła ludmiła halyna hałyna nadiia nadija mariia marija mariya
+  anastasiia anastasija kateryna viktoriia wiktorija sofiia sofija larysa valentyna walentyna yana jana lenka
+  kateřina věra alena lucie veronika jaroslava jitka michala zuzana katarína marie jeanne françoise monique nathalie
+  isabelle sylvie céline carmen isabel dolores cristina giulia francesca chiara paola giovanna lucia silvia
+  valentina annemarie marieke anneke ioana mihaela andreea erzsébet katalin ágnes zsuzsanna judit krisztina szilvia
+  ελένη κατερίνα βασιλική fatma ayşe emine hatice zeynep meryem doris hildegard melanie deborah emily`
 
-const polishFirstNames = new Set(`${women} ${men}`.split(/\s+/).flatMap((name) => [name, foldAccents(name)]))
+const otherMen = `alexander andreas christian dieter dirk florian franz friedrich gerhard günter günther hans harald heinrich heinz
+  helmut herbert hermann holger horst jens joachim johann johannes jonas jörg josef jürgen karl klaus kurt lars
+  lukas manfred markus martin matthias maximilian michael oliver otto patrick paul peter philipp rainer ralf
+  reinhard rolf rudolf rüdiger stephan sven thomas thorsten tobias ulrich uwe volker walter werner wilhelm wolfgang
+  alan andrew anthony benjamin brian charles christopher david edward eric george gregory harry henry jack james
+  john jonathan joseph joshua kenneth kevin mark matthew nicholas philip richard robert ronald samuel stephen steven
+  timothy william oleksandr ołeksandr aleksandr volodymyr wołodymyr vladimir władimir serhii serhij siergiej sergey
+  sergiy andrii andrij andriy dmytro dmitrij dmitry yurii jurij yuriy vasyl wasyl mykola mykoła nikolaj ivan iwan
+  oleh ołeh oleg ihor igor taras bohdan mykhailo mychajło maksym vitalii witalij yevhen jewhen petro pavlo pawło
+  stepan ostap anatolii anatolij ruslan artem denys jiří petr pavel tomáš jaroslav miroslav františek zdeněk václav
+  lukáš ondřej vojtěch milan ján jozef štefan jean pierre jacques philippe alain bernard françois andré nicolas
+  christophe olivier julien guillaume josé antonio manuel francisco juan javier carlos miguel luis pedro pablo
+  sergio jorge alberto fernando giuseppe giovanni mario luigi francesco angelo vincenzo salvatore paolo marco
+  roberto stefano alessandro lorenzo matteo pieter willem hendrik johan gerrit jeroen sander joost wouter ioan
+  gheorghe vasile constantin nicolae mihai andrei alexandru cristian florin lászló istván józsef zoltán ferenc
+  sándor gábor attila gergő balázs tamás andrás péter георги димитър николай петър христо стоян γιώργος δημήτρης
+  νίκος κώστας γιάννης χρήστος παναγιώτης βασίλης mehmet mustafa ahmet hüseyin hasan ibrahim osman yusuf murat`
 
-/** In lower case, and in each spelling by which names are compared: people often type without accents. */
-export const commonFirstNames: ReadonlySet<string> = new Set([
-  ...polishFirstNames,
-  ...others.split(/\s+/).flatMap((name) => [name, foldName(name), ...spellingsOf(foldName(name))]),
-])
+/** In each spelling by which names are compared: people often type without accents. */
+function spelled(names: string): Set<string> {
+  return new Set(names.split(/\s+/).flatMap((name) => [name, foldName(name), ...spellingsOf(foldName(name))]))
+}
+
+const polishFirstNames = spelled(`${women} ${men}`)
+const hers = spelled(`${women} ${otherWomen}`)
+const his = spelled(`${men} ${otherMen}`)
+
+/** In lower case. */
+export const commonFirstNames: ReadonlySet<string> = new Set([...hers, ...his, 'andrea'])
+
+/** "Frau Weiß" is no Jürgen Weiß. */
+export function isTitleOfOther(title: string, names: readonly string[]): boolean {
+  const isHis = hisTitles.test(title)
+  if (!isHis && !herTitles.test(title)) return false
+  const [own, others] = isHis ? [his, hers] : [hers, his]
+  return !names.some((name) => own.has(name)) && names.some((name) => others.has(name))
+}
 
 /** "sp. z o.o.", "S.C." and the like, once their dots are gone. */
 const legalForm =

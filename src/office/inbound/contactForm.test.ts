@@ -37,6 +37,12 @@ test.each([
   expect(formOfNext(form, givenUp, phrase, advisers)).toEqual(isNext ? { ...emptyContactForm, fromPhone: '602' } : null)
 })
 
+test('an unknown caller who was given up is known by what was said of the matter', () => {
+  const givenUp = { ...emptyContactForm, topic: 'Herr Grabarski hat angerufen' }
+  expect(formOfNext(givenUp, givenUp, 'Karol Sikorski bittet um ein Angebot', [])).toEqual(emptyContactForm)
+  expect(formOfNext(givenUp, givenUp, 'Grabarski bittet um ein Angebot', [])).toBeNull()
+})
+
 test.each([
   ['Marek Zarębski', '601 222 301', 'marek'],
   ['pan Marek', '+48 601222301', 'marek'],

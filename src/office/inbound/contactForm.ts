@@ -3,7 +3,7 @@ import { findLeadByPhone } from '@/core/leads/leadsByPhone'
 import { changedValues } from '@/core/merging/changedValues'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
-import { namesSomebody } from '@/secretariat/namedPeople'
+import { namesSaid } from '@/secretariat/namedPeople'
 import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
 import { recognitionSummary } from '@/secretariat/requestVocabulary'
 
@@ -38,10 +38,11 @@ export function formOfNext(
   phrase: string,
   bosses: readonly Delegation[],
 ): ContactForm | null {
-  const caller = nameTokens(givenUp.fromName)
-  const isOther = caller.length > 0 && !caller.some((name) => isNameHeard(name, phrase))
   const advisers = bosses.map(({ bossName, bossEmail }) => bossName || bossEmail)
-  return isOther && namesSomebody(phrase, advisers) ? { ...emptyContactForm, ...changedValues(givenUp, form) } : null
+  const caller = givenUp.fromName.trim() ? nameTokens(givenUp.fromName) : namesSaid(givenUp.topic, advisers)
+  const isOther = caller.length > 0 && !caller.some((name) => isNameHeard(name, phrase))
+  const isNamed = namesSaid(phrase, advisers).length > 0
+  return isOther && isNamed ? { ...emptyContactForm, ...changedValues(givenUp, form) } : null
 }
 
 /** What was typed stays. Only the name and number of a client go when another one is named. */
