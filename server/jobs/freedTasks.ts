@@ -22,7 +22,7 @@ import { officeIdOf } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
 import type { Organization } from '@/core/records/organization'
-import type { Delegation, OfficeTask } from '@/core/records/secretariat'
+import type { Delegation, OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
 import { nowIso } from '@/core/time/today'
@@ -204,6 +204,22 @@ async function passCallsOn({ documents, now, payload: { orgId, person } }: Work)
   }
 }
 
+/** Of callers about whom he has been told so, nobody else would hear once he has left, too. */
+async function passToldOn({ documents, payload: { orgId, bossUid, person } }: Work): Promise<void> {
+  if (!person || bossUid || (await deskOf(documents, person.uid, orgId)).isThere) return
+  const manager = await managerOf(documents, orgId)
+  const isWaiting = allOf(where('status', '==', 'open'), where('readByAssistant', '==', true))
+  const his = [where('bossUid', '==', person.uid), where('orgId', '==', orgId), isWaiting]
+  for (const id of manager ? await documents.ids([secretariatRequestsCollection], his) : []) {
+    await documents.transaction(async (tx) => {
+      const request = await tx.find<SecretariatRequest>([secretariatRequestsCollection, id])
+      if (request?.status !== 'open' || request.bossUid !== person.uid) return
+      const unseen = { seenAt: null, notifiedAt: null, notifyFailed: null }
+      tx.update([secretariatRequestsCollection, id], { ...namedAgent(adviserOfOrder, manager!), ...unseen })
+    })
+  }
+}
+
 /** The record and its client are read within the transaction, who may do what beside it. */
 const readerIn = (tx: Transaction, documents: Reader): Transaction & Reader =>
   Object.assign(tx, { list: documents.list.bind(documents) })
@@ -246,6 +262,7 @@ export default job<Change>({
     // Queued before offices were named here. Each is looked through at the first start after that.
     if (!change.payload.orgId) return
     await passCallsOn(change)
+    await passToldOn(change)
     await passRecordsOn(change)
     await passAppointmentsOn(change)
   },

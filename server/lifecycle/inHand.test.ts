@@ -20,6 +20,9 @@ const colleagues = ['assistant', 'manager', 'colleague']
 test.each<[string, Need, Partial<LeadFields>, string, Data | null, string[]]>([
   ['an order', 'adviser', {}, '', {}, ['assistant']],
   ['an order about whom he keeps to himself', 'adviser', withdrawn, '', {}, ['assistant']],
+  ['an answer about whom he keeps to himself', 'answer', withdrawn, '', {}, ['assistant']],
+  ["an answer about a colleague's client", 'answer', sold, '', {}, []],
+  ['the same, as she manages the office, too', 'answer', sold, 'assistant', { role: 'Manager Zespołu' }, ['assistant']],
   ['a call', 'client', {}, '', {}, ['assistant', 'manager']],
   ['a call to whom he keeps to himself', 'client', withdrawn, '', {}, ['manager']],
   ["a call to a colleague's client by now", 'client', sold, '', {}, ['manager', 'colleague']],

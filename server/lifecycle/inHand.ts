@@ -39,6 +39,8 @@ export interface Matter {
 
 const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean | Promise<boolean>> = {
   adviser: (me, { adviserUid }) => me.serves(adviserUid),
+  answer: (me, { adviserUid, client }) =>
+    me.serves(ownerOf(client).agentUid || adviserUid) || (me.serves(adviserUid) && !!client && worksOnLead(me, client)),
   client: (me, { client }) => !!client && worksOnLead(me, client),
   async office(me, { adviserUid, orgId, client }, reader) {
     if (!me.belongsTo(orgId)) return false
@@ -109,21 +111,26 @@ export async function passedOn(reader: Reader, lifecycle: Lifecycle, record: Hel
   // He was sold on the exchange.
   if ((leadId && !client) || (await isClosed(reader, orgId))) return {}
   const follows = await followedClient(reader, lifecycle, record, client)
-  const named = String(ownField({ ...record, ...follows }, inHand.adviser) ?? '')
-  const present = ownerOf(client).agentUid || named
-  const matter = { needs: inHand.needs, adviserUid: inHand.followsClient ? present : named, orgId, client }
+  const adviserUid = String(ownField({ ...record, ...follows }, inHand.adviser) ?? '')
+  const present = ownerOf(client).agentUid || adviserUid
+  const matter = { needs: inHand.needs, adviserUid, orgId, client }
   const changes = { ...follows }
   for (const [field, freed] of Object.entries(inHand.holders)) {
     const holder = field.split('.').reduce<unknown>(ownField, record)
     if (typeof holder !== 'string' || !holder || holder === present) continue
     if (await couldDo(reader, holder, matter, now)) continue
-    const next = typeof freed === 'function' && (await nextFor(reader, matter, now))
+    const next = typeof freed === 'function' && (await nextFor(reader, present, client, now))
     Object.assign(changes, typeof freed === 'function' ? next && freed(next) : freed)
   }
   return changes
 }
 
-async function nextFor(reader: Reader, { adviserUid, client }: Matter, now: Date): Promise<NextInHand | null> {
+async function nextFor(
+  reader: Reader,
+  adviserUid: string,
+  client: LeadFields | null,
+  now: Date,
+): Promise<NextInHand | null> {
   const others = await assistantsOf(reader, adviserUid, now)
   const other = others.find((one) => !client || isLeadServedBySecretariat(client, one))
   if (other) return { uid: other.assistantUid, email: other.assistantEmail, name: other.assistantName }

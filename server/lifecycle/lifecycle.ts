@@ -91,8 +91,6 @@ export interface InHand {
   open: Condition
   /** The field with the uid of the adviser for whom she does it. */
   adviser: string
-  /** For a client's matter it is whoever has him now. */
-  followsClient?: true
   needs: Need
   /** The fields that name whoever has it, by uid or by address, each with what changes in the record when she can't do it. */
   holders: Record<string, object | ((next: NextInHand) => object)>
@@ -100,7 +98,7 @@ export interface InHand {
   told?: string
 }
 
-/** Another of the adviser's assistants, or without one he himself. */
+/** Another assistant of whoever has the client now, or without one he himself. */
 export interface NextInHand {
   uid: string
   email: string
@@ -108,10 +106,10 @@ export interface NextInHand {
 }
 
 /**
- * Without what nobody could do it: the adviser's access, a right to his client, a place in the office, where any colleague
- * can be given it, or that he may be lent the client.
+ * Without what nobody could do it: the adviser's access, or for an answer that of whoever has the client now; a right to
+ * the client; a place in the office, where any colleague can be given it; or that he may be lent the client.
  */
-export type Need = 'adviser' | 'client' | 'office' | 'loan'
+export type Need = 'adviser' | 'answer' | 'client' | 'office' | 'loan'
 
 interface Exported {
   /** The list's name in the export. A sub-collection's list stands in the record above it. */

@@ -417,6 +417,28 @@ test('an answer that no assistant is there to read is his own, and he can take n
   expect(await request()).toMatchObject({ readByAssistant: true })
 })
 
+test('who has called waits with the adviser when nobody else hears of him, and then with a manager', async () => {
+  const office = await openOffice(`office${++offices}`)
+  const { adviser, assistant, other, manager, director } = office
+  const call = { ...bossOf(office), fromName: 'Zofia', topic: 'Raty', actorEmail: assistant.email }
+  await createInboundContact(assistant.db, call)
+  const waiting = async () => {
+    const isOpen = [where('orgId', '==', office.orgId), where('status', '==', 'open')]
+    const questions = await server.documents.list<SecretariatRequest>([paths.secretariatRequestsCollection], isOpen)
+    return questions.map(({ bossUid, question }) => [bossUid, question])
+  }
+  await suspend(assistant)
+  await work()
+  expect(await waiting()).toEqual([])
+  await revokeDelegation(adviser.db, adviser.uid, other.uid, adviser.email)
+  await work()
+  expect(await waiting()).toEqual([[adviser.uid, 'Telefon · Zofia · Raty']])
+  await suspend(adviser)
+  await work()
+  const [[taker]] = await waiting()
+  expect([manager.uid, director.uid]).toContain(taker)
+})
+
 /** Until what is done each minute has been done, too. */
 async function work() {
   await server.jobs.workQueue()

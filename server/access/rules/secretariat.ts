@@ -64,8 +64,7 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
     inHand: {
       open: allOf(not(field('status').is('open')), not(field('readByAssistant').is(true))),
       adviser: 'bossUid',
-      followsClient: true,
-      needs: 'adviser',
+      needs: 'answer',
       holders: {
         assistantUid: ({ uid, email, name }) => ({ assistantUid: uid, assistantEmail: email, assistantName: name }),
       },
