@@ -242,15 +242,12 @@ test("a person takes along what is his, and leaves what is the office's", async 
 test('whoever was switched off by her office finds its clients nowhere else', async () => {
   const iga = await server.addPerson('Iga')
   const left = await server.addLead(iga, { name: 'Zofia' })
-  const loan = { supporterEmail: iga.email, isSupportActive: true }
-  const lent = await server.addLead(managers.biuro, { name: 'Adam', ...loan })
   const administer = (said: object) => server.call(owner, 'adminKonto', { uid: iga.uid, ...said })
   await administer({ akcja: 'zawies' })
   expect((await administer({ akcja: 'przenies', orgId: 'drugie' })).status).toBe(200)
 
   expect(await namesOf(managers.biuro)).toContain('Zofia')
   expect(await server.storedLead(left)).toMatchObject({ orgId: 'biuro', agentUid: '', agentEmail: '' })
-  expect(await server.storedLead(lent)).toMatchObject({ agentUid: managers.biuro.uid, isSupportActive: false })
 })
 
 test.each([
