@@ -376,6 +376,7 @@ test.each<[string, string, VoicePayload, object]>([
     { history: [{}, { type: 'note', content: expect.stringContaining('firma Galex') }] },
   ],
   ['CREATE_LEAD', 'nowa klientka Iga Wrona', { clientName: 'Iga Wrona' }, { history: [{ type: 'system' }] }],
+  ['CREATE_LEAD', 'Lege Jörg Weiß an', { clientName: 'Jörg Weiß' }, { history: [{ type: 'system' }] }],
   [
     'CREATE_LEAD',
     'nowa klientka Iga Wrona telefon 601 222 999 Wrocław',

@@ -180,8 +180,13 @@ function installRecogniser() {
   Object.assign(window, { SpeechRecognition: Recogniser, webkitSpeechRecognition: Recogniser })
 }
 
-test('a dictated description fills the form and leaves what was typed', async () => {
+test('a dictated description fills the form and leaves what was typed, but nothing of a client who was given up', async () => {
   const page = await openForm((fresh) => fresh.addInitScript(installRecogniser))
+  await field(page, 'Imię i Nazwisko').fill('Paweł Lis')
+  await field(page, 'E-mail').fill('pawel@lis.example')
+  await button(page, 'Anuluj').click()
+  await button(page, 'Nowy Klient').click()
+  expect(await field(page, 'E-mail').inputValue()).toBe('pawel@lis.example')
   await field(page, 'Telefon').fill('700 800 900')
   await button(page, 'Rozpocznij dyktowanie').click()
   await page.getByText('Tomasz Wrona, składka dwieście').waitFor()
@@ -193,7 +198,7 @@ test('a dictated description fills the form and leaves what was typed', async ()
 
   await expect
     .poll(() => addedAs('Tomasz Wrona'), patiently)
-    .toMatchObject([{ amount: '200', phone: '700 800 900', source: 'Głosowo (AI)' }])
+    .toMatchObject([{ amount: '200', phone: '700 800 900', email: '', source: 'Głosowo (AI)' }])
 })
 
 test.each(['Celina', 'GIELDA_7'])('an edit of %s keeps what a colleague has changed meanwhile', async (id) => {

@@ -74,7 +74,7 @@ const cardWords = [
 /** Whether even one word tells more of a new client than his name and what is `known` of him. */
 export function tellsMore(words: string, name: string, known: string): boolean {
   const kept = stemsOf(known)
-  const said = foldForMatch(withoutTerms(words)).split(' ')
+  const said = foldForMatch(withoutTerms(words).replaceAll('ß', 'ss')).split(' ')
   return said.some((word) => {
     if (word.length < 3 || cardWords.some((pattern) => pattern.test(word))) return /\d/.test(word)
     return !kept.some((stem) => word.startsWith(stem)) && !nameTokens(name).some((token) => isNameHeard(token, word))
