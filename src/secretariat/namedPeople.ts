@@ -6,6 +6,7 @@ import { commonFirstNames, isFirm, isTitleOfOther } from '@/core/people/firstNam
 import { isSameWord } from '@/core/people/nameSpelling'
 import type { Lead } from '@/core/records/lead'
 import { remembered } from '@/core/texts/remembered'
+import { currentLanguage } from '@/core/texts/text'
 import { bestOf } from '@/ui/nameSearch'
 
 interface Named {
@@ -60,11 +61,12 @@ function isFirstNameOf(said: string, surname: string, other: string, firstName: 
   )
 }
 
-const isNoName = /^(?:klient|kund|client|customer|doradc|berater|adviser|advisor)/
+const isNoName = /^(?:klient|client|customer|doradc|adviser|advisor)/
 
-/** As "Ola" in "dzwoniła Ola Wrona", but not "pan", "Klient" or "OC". */
+/** As "Ola" in "dzwoniła Ola Wrona", but not "pan", "Klient" or "OC". In German every noun has a capital letter. */
 function isUnknownFirstName({ said, word, isCapital, isFirst }: Word): boolean {
-  return isCapital && !isFirst && /\p{Ll}/u.test(word) && !titles.test(said) && !isNoName.test(said)
+  const isName = isCapital && !isFirst && /\p{Ll}/u.test(word) && currentLanguage() !== 'de'
+  return isName && !titles.test(said) && !isNoName.test(said)
 }
 
 /** "Piotr Sawicki" is no Piotr Wrona. In "do Piotra Nowak prosi o OC" only the first name is declined. */

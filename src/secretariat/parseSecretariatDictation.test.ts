@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { parseSecretariatDictation, type SecretariatDictationResult } from './parseSecretariatDictation'
 import { recognitionSummary } from './requestVocabulary'
+import { switchLanguage } from '@/core/texts/text'
 
 const bosses = [
   { bossUid: 'tomasz', bossName: 'Tomasz' },
@@ -95,6 +96,14 @@ test.each([
   ['Dzwonił Piotr Sikorski', undefined],
 ])('"%s" names the client %s', (dictated, leadId) => {
   expect(parseSecretariatDictation(dictated, { leads: clients }).leadId).toBe(leadId)
+})
+
+test('in German any noun stands before a surname, and "Ola" before one in Polish is somebody', () => {
+  const named = (text: string) => parseSecretariatDictation(text, { leads: clients }).leadId
+  expect(named('Dzwoniła Ola Müller')).toBeUndefined()
+  switchLanguage('de')
+  expect(named('Bitte den Vertrag Müller prüfen')).toBe('Hans Müller')
+  switchLanguage('pl')
 })
 
 test.each([
