@@ -2,8 +2,8 @@ import { Tabs as Base } from '@base-ui/react/tabs'
 import { type ReactNode, use, useCallback, useState } from 'react'
 import { Badge } from './Badge'
 import { classes } from './classes'
-import { ConfirmModal } from './ConfirmModal'
 import { Count } from './Count'
+import { LeaveQuestion } from './LeaveQuestion'
 import type { Option, OptionValue } from './option'
 import { scrollStrip } from './scrollStrip'
 import { DraftCounter, hasUnsavedDraft } from './unsavedDraft'
@@ -82,17 +82,12 @@ export function Tabs<Value extends OptionValue>({
         </Base.Panel>
       )}
       {wanted !== null && (
-        <ConfirmModal
-          isOpen
-          type="danger"
-          message={t('kit.leaveQuestion')}
-          confirmLabel={t('kit.leave')}
-          cancelLabel={t('kit.keepEditing')}
-          onConfirm={() => {
+        <LeaveQuestion
+          onLeave={() => {
             setWanted(null)
             onChange(wanted)
           }}
-          onCancel={() => setWanted(null)}
+          onStay={() => setWanted(null)}
         />
       )}
     </Base.Root>

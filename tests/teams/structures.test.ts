@@ -112,6 +112,32 @@ test("a director sees an office's goal as its manager sets it, and his own with 
   expect(await goal.inputValue()).toBe('6000')
 })
 
+test('a rate typed for an office is asked about before it is left, and goes no more once it is saved', async () => {
+  const page = await openStructure('Biura')
+  const [question, backToEditing] = [
+    page.getByText(/Jeśli wyjdziesz, przepadną/),
+    page.getByRole('button', { name: /wróć do edycji/i }),
+  ]
+  await page.getByRole('row', { name: /Biuro Polna/ }).click()
+  await page.getByRole('tab', { name: 'Agenci' }).click()
+  await page.getByRole('button', { name: /stawk/i }).click()
+  await field(page, 'Stawka prowizji biura w procentach').fill('17,5')
+  for (const way of [
+    button(page, 'Wróć do struktury'),
+    page.getByRole('tab', { name: 'Klienci' }),
+    mainMenu(page).locator('#list'),
+  ]) {
+    await way.click()
+    await question.waitFor()
+    await backToEditing.click()
+  }
+
+  await field(page, 'Stawka prowizji biura w procentach').press('Enter')
+  await page.getByRole('button', { name: /17[,.]5/ }).waitFor()
+  await button(page, 'Wróć do struktury').click()
+  await page.getByRole('tab', { name: 'Cele i prowizje' }).waitFor()
+})
+
 test('a manager proposes an agent, the director approves him, and he signs in from his invitation', async () => {
   const manager = await app.openAs('menadzer')
   await mainMenu(manager).locator('#user_management').click()

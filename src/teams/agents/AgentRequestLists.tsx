@@ -1,10 +1,9 @@
-import { useState } from 'react'
 import type { WniosekAgenta } from '@/core/records/agentRequest'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { firstClickOnly } from '@/ui/firstClickOnly'
 import { Loading } from '@/ui/Loading'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { czasWniosku } from './czasWniosku'
 import { ZnacznikStanuWniosku } from './ZnacznikStanuWniosku'
@@ -19,18 +18,19 @@ const longestReason = 300
 
 export const nazwaOsoby = ({ imie, nazwisko }: WniosekAgenta) => `${imie} ${nazwisko}`.trim()
 
-interface WaitingProps extends Shared {
-  /** Null while they are asked for. */
-  requests: readonly WniosekAgenta[] | null
+interface DecisionProps {
+  isBusy: boolean
   onApprove: (request: WniosekAgenta) => Promise<void>
   onReject: (request: WniosekAgenta, reason: string) => Promise<void>
 }
 
-export function WnioskiDoDecyzji({ requests, officeName, isBusy, onApprove, onReject }: WaitingProps) {
+interface WaitingProps extends Shared, DecisionProps {
+  /** Null while they are asked for. */
+  requests: readonly WniosekAgenta[] | null
+}
+
+export function WnioskiDoDecyzji({ requests, officeName, ...decision }: WaitingProps) {
   const { t } = useText('agenciStruktury')
-  /** It goes with its request, so a reason that could not be sent stays. */
-  const [refused, setRefused] = useState<{ id: string; reason: string } | null>(null)
-  useUnsavedDraft(!!refused?.reason.trim())
 
   return (
     <section>
@@ -52,38 +52,46 @@ export function WnioskiDoDecyzji({ requests, officeName, isBusy, onApprove, onRe
                 {request.zRekrutacji && ` · ${t('zRekrutacji')}`}
               </p>
             </div>
-            {refused?.id === request.id ? (
-              <div className="flex flex-1 basis-72 flex-wrap items-center gap-2">
-                <div className="min-w-0 flex-1 basis-60">
-                  <PoleTekstowe
-                    podpowiedz={t('powodPodp')}
-                    maxLength={longestReason}
-                    value={refused.reason}
-                    disabled={isBusy}
-                    onChange={(reason) => setRefused({ id: request.id, reason })}
-                  />
-                </div>
-                <Button saves variant="danger" disabled={isBusy} onClick={() => onReject(request, refused.reason)}>
-                  {t('odrzucPotwierdz')}
-                </Button>
-                <Button disabled={isBusy} onClick={() => setRefused(null)}>
-                  {t('anuluj')}
-                </Button>
-              </div>
-            ) : (
-              <div className="flex gap-2">
-                <Button variant="primary" disabled={isBusy} onClick={() => onApprove(request)}>
-                  {t('zatwierdz')}
-                </Button>
-                <Button disabled={isBusy} onClick={() => setRefused({ id: request.id, reason: '' })}>
-                  {t('odrzuc')}
-                </Button>
-              </div>
-            )}
+            <Decision {...decision} request={request} />
           </li>
         ))}
       </ul>
     </section>
+  )
+}
+
+/** The typed reason goes with its request, so one that could not be sent stays. */
+function Decision({ request, isBusy, onApprove, onReject }: DecisionProps & { request: WniosekAgenta }) {
+  const { t } = useText('agenciStruktury')
+  const [reason, setReason] = useDraft<string | null>(null, request.id, null, { mayGo: (text) => !text?.trim() })
+
+  return reason !== null ? (
+    <div className="flex flex-1 basis-72 flex-wrap items-center gap-2">
+      <div className="min-w-0 flex-1 basis-60">
+        <PoleTekstowe
+          podpowiedz={t('powodPodp')}
+          maxLength={longestReason}
+          value={reason}
+          disabled={isBusy}
+          onChange={setReason}
+        />
+      </div>
+      <Button saves variant="danger" disabled={isBusy} onClick={() => onReject(request, reason)}>
+        {t('odrzucPotwierdz')}
+      </Button>
+      <Button disabled={isBusy} onClick={() => setReason(null)}>
+        {t('anuluj')}
+      </Button>
+    </div>
+  ) : (
+    <div className="flex gap-2">
+      <Button variant="primary" disabled={isBusy} onClick={() => onApprove(request)}>
+        {t('zatwierdz')}
+      </Button>
+      <Button disabled={isBusy} onClick={() => setReason('')}>
+        {t('odrzuc')}
+      </Button>
+    </div>
   )
 }
 

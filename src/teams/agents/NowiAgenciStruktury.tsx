@@ -12,6 +12,7 @@ import { Field } from '@/ui/Field'
 import { focusFirstField } from '@/ui/fieldTies'
 import { Select } from '@/ui/Select'
 import { useBusy } from '@/ui/useBusy'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { structureFailure, wywolajAgenciStruktury } from '../structureCalls'
 import { DecyzjeOAgentach, WnioskiDoDecyzji } from './AgentRequestLists'
@@ -53,7 +54,7 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
   const { t } = useText('agenciStruktury')
   const { t: full } = useText()
   const [isOpen, setIsOpen] = useState(false)
-  const [person, setPerson] = useState(pustaOsobaAgenta)
+  const [person, setPerson] = useDraft(null, '', pustaOsobaAgenta)
   const [orgId, setOrgId] = useState('')
   const [report, setReport] = useState<ActionReport | null>(null)
   const [isBusy, run] = useBusy()

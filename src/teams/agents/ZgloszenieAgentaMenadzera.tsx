@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Loading } from '@/ui/Loading'
 import { useBusy } from '@/ui/useBusy'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { structureFailure, wywolajAgenciStruktury } from '../structureCalls'
 import { nazwaOsoby } from './AgentRequestLists'
@@ -52,7 +53,7 @@ export function ZgloszenieAgentaMenadzera({ orgData, orgId, user }: Props) {
 
 function RequestForm({ strukturaId, orgId, onSent }: { strukturaId: string; orgId: string; onSent: () => void }) {
   const { t } = useText('agenciStruktury')
-  const [person, setPerson] = useState(pustaOsobaAgenta)
+  const [person, setPerson] = useDraft(null, '', pustaOsobaAgenta)
   const [report, setReport] = useState<ActionReport | null>(null)
   const [isBusy, run] = useBusy()
 

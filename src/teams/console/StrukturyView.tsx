@@ -1,5 +1,5 @@
 import { Network, Plus } from 'lucide-react'
-import { type SubmitEvent, useState } from 'react'
+import type { SubmitEvent } from 'react'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { structuresCollection } from '@/core/database/paths'
@@ -13,6 +13,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
+import { useDraft } from '@/ui/useDraft'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { structureFailure } from '../structureCalls'
@@ -57,7 +58,7 @@ export function StrukturyView({ email, people, offices, requestConfirm }: Props)
 
 function NewStructure() {
   const { t } = useText('struktura')
-  const [nazwa, setNazwa] = useState('')
+  const [nazwa, setNazwa] = useDraft(null, '', '')
   const [isBusy, run] = useBusy()
 
   async function create() {

@@ -14,7 +14,7 @@ import { Card } from '@/ui/Card'
 import { Checkbox } from '@/ui/Checkbox'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { offerToEdit, offerToSave, uslugiOfertyKlienta, withOwnItem, withPartner } from './officeOffer'
 import { serviceKeys, scopeKeys } from './offerWords'
@@ -36,18 +36,12 @@ export function OfertaBiura({ oferta, email, onSave, setAiToast, tytul, opis }: 
   const { t } = useText('panelKlienta')
   const { t: full } = useText()
   const stored = offerToEdit(oferta)
-  // Until something is changed here, the editor shows what others save.
-  const [draft, setDraft] = useState<FormDraft<OfertaKlienta> | null>(null)
-  const offer = draft?.edited ?? stored
-  const setOffer = (edited: OfertaKlienta) => setDraft({ opened: draft?.opened ?? stored, edited })
+  const [offer, setOffer, { opened, startAnew }] = useDraft(null, '', stored)
   const [registered, setIsRegistered] = useState<boolean | null>(null)
   const isRegistered = registered ?? Boolean(stored.oswiadczenieKnf)
-  const [newItem, setNewItem] = useState('')
+  const [newItem, setNewItem] = useDraft(null, '', '')
   const [isAddingPartner, setIsAddingPartner] = useState(false)
   const { wlasne = [], partnerzy = [] } = offer
-  useUnsavedDraft(
-    newItem.trim() !== '' || isAddingPartner || JSON.stringify(offer) !== JSON.stringify(draft?.opened ?? stored),
-  )
 
   function addItem() {
     const items = withOwnItem(wlasne, newItem)
@@ -61,8 +55,8 @@ export function OfertaBiura({ oferta, email, onSave, setAiToast, tytul, opis }: 
       return setAiToast({ type: 'error', message: t('oferta.knfWymagane') })
     }
     try {
-      if (!(await onSave({ opened: draft?.opened ?? stored, edited: offerToSave(offer, email) }))) return
-      setDraft(null)
+      if (!(await onSave({ opened, edited: offerToSave(offer, email) }))) return
+      startAnew()
       setIsRegistered(null)
       setAiToast({ type: 'success', message: full('szkody.zapisano') })
     } catch (error) {

@@ -1,5 +1,4 @@
 import { Link, Phone } from 'lucide-react'
-import { useState } from 'react'
 import { offerLimits } from '@/core/limits/offerLimits'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
 import type { SetToast } from '@/ui/toastMessage'
@@ -9,6 +8,7 @@ import { FormGrid } from '@/ui/FormGrid'
 import { toggled } from '@/ui/option'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { type NowyPartner, partnerFault, pustyPartner, zakresyPartnerow } from './officeOffer'
 import { scopeKeys } from './offerWords'
@@ -24,7 +24,7 @@ const faultKeys = { brak: 'panelKlienta.partner.brak', linkZly: 'panelKlienta.pa
 export function PartnerForm({ onAdd, onClose, setAiToast }: Props) {
   const { t } = useText('panelKlienta')
   const { t: full } = useText()
-  const [draft, setDraft] = useState(pustyPartner)
+  const [draft, setDraft] = useDraft(null, '', pustyPartner)
   const input = (name: 'nazwa' | 'telefon' | 'link' | 'opis', label: string, maxLength: number) => ({
     'aria-label': label,
     placeholder: label,

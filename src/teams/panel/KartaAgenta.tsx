@@ -1,5 +1,5 @@
 import { BarChart3, Mail, UserSearch } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { tekstProcentu } from '@/core/amounts/formatAmounts'
 import { dateFormat } from '@/core/texts/intlFormats'
 import { nazwaLubEmail } from '@/core/people/people'
@@ -15,7 +15,7 @@ import { Drawer } from '@/ui/Drawer'
 import { LinkButton } from '@/ui/LinkButton'
 import { Progress } from '@/ui/Progress'
 import { Tabs } from '@/ui/Tabs'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { absenceText } from './agentBadges'
 import { Awatar } from './Awatar'
@@ -58,9 +58,7 @@ export function KartaAgenta(props: Props) {
   const { osoba, cel, skladka } = w
   const { t } = useText()
   const { t: panel } = useText('sek.PanelZespolu')
-  const [typedGoal, setTypedGoal] = useState<string | null>(null)
-  const isUnsaved = !!props.niezapisane || typedGoal !== null
-  useUnsavedDraft(isUnsaved)
+  const [typedGoal, setTypedGoal, goal] = useDraft<string | null>(null, osoba.id, null)
   const since = odczytajCzasMs(osoba.createdAt)
   const reached = cel && (skladka / cel) * 100
   const tabs = zakladkiKartyAgenta.filter(({ id }) => !props.tylkoPodglad || zakladkiKartyPodgladu.includes(id))
@@ -89,7 +87,7 @@ export function KartaAgenta(props: Props) {
       flush
       forReading
       onClose={zamknij}
-      dirty={isUnsaved}
+      dirty={props.niezapisane || goal.isTyped}
       title={
         <span className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
           <Awatar osoba={osoba} size="lg" />

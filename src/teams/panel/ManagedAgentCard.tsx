@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { UserProfile } from '@/core/records/user'
@@ -8,7 +7,8 @@ import type { SygnalMenadzera } from '@/reports/team/managerSignals'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
 import { setAiToast } from '@/ui/aiToast'
-import { type CardDrafts, holdsDraft, noDrafts } from '../people/cardDrafts'
+import { useDraft } from '@/ui/useDraft'
+import { type CardDrafts, noDrafts } from '../people/cardDrafts'
 import { PeopleTab } from '../people/PeopleTab'
 import type { TeamRecords } from '../people/useTeamRecords'
 import { KartaAgenta } from './KartaAgenta'
@@ -33,8 +33,8 @@ interface Props extends Pick<ZespolProps, 'user' | 'navigateToLead' | 'onRaporty
 /** The card of one of the manager's own people. */
 export function ManagedAgentCard(props: Props) {
   const { user, orgId, w, wynik, profil, sygnaly, records, teraz } = props
-  const [drafts, setDrafts] = useState<CardDrafts>(noDrafts)
   const { osoba } = w
+  const [drafts, setDrafts, { isTyped }] = useDraft<CardDrafts>(null, osoba.id, noDrafts)
 
   return (
     <KartaAgenta
@@ -54,7 +54,7 @@ export function ManagedAgentCard(props: Props) {
           <PilotKontakt user={user} numer={profil.phone} nazwa={nazwaLubEmail(osoba)} komunikat={setAiToast} />
         )
       }
-      niezapisane={holdsDraft(drafts)}
+      niezapisane={isTyped}
       trescD2={(zakladka) => (
         <PeopleTab
           zakladka={zakladka}

@@ -16,7 +16,7 @@ import { Segments } from '@/ui/Segments'
 import { SuccessNote } from '@/ui/SuccessNote'
 import { Table } from '@/ui/Table'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { Awatar } from './Awatar'
 import { changedGoals, odczytajCel, threeMonthMean } from './goalEntry'
@@ -60,9 +60,8 @@ export function TabelaCelow(props: Props) {
   const isReadOnly = !!props.tylkoPodglad && !props.mozeCele
   const [chosen, setChosen] = useState(() => (miesiace.find(({ biezacy }) => biezacy) ?? miesiace[0]).klucz)
   /** Typed and not yet saved, by month and person. */
-  const [typed, setTyped] = useState<Readonly<Record<string, string | undefined>>>({})
+  const [typed, setTyped] = useDraft<Readonly<Record<string, string | undefined>>>(null, '', {})
   const [status, setStatus] = useState<'ok' | 'blad' | 'nieczytelne' | null>(null)
-  useUnsavedDraft(Object.values(typed).some((text) => text !== undefined))
 
   const month = miesiace.find(({ klucz }) => klucz === chosen) ?? miesiace[0]
   const saved = celeWgMiesiaca[month.klucz] ?? noGoals

@@ -12,7 +12,3 @@ export interface CardDrafts {
 }
 
 export const noDrafts: CardDrafts = { rozmowa: null, odpowiedz: null, pochwala: '', uprawnienia: null, notatka: null }
-
-export function holdsDraft({ pochwala, ...others }: CardDrafts): boolean {
-  return pochwala.trim() !== '' || Object.values(others).some((draft) => draft !== null)
-}

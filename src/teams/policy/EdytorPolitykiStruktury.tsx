@@ -1,6 +1,5 @@
 import { Tags } from 'lucide-react'
 import { useState } from 'react'
-import { sameValue } from '@/core/database/storedValues'
 import type { FormDraft } from '@/core/merging/mergeForm'
 import { normalizeCommissionRates, normalizeStructurePolicy } from '@/core/people/structurePolicy'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
@@ -13,8 +12,8 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { toggled } from '@/ui/option'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { OfertaBiura } from '../offer/OfertaBiura'
 import { structureFailure, ustawPolitykeStruktury } from '../structureCalls'
@@ -40,14 +39,9 @@ export function EdytorPolitykiStruktury(props: Props) {
   const { t } = useText('strukturaUstawienia')
   const { t: full } = useText()
   const stored = normalizeStructurePolicy(polityka)
-  // Until something is changed here, the editor shows what others save.
-  const [work, setWork] = useState<FormDraft<PolitykaStruktury> | null>(null)
-  const draft = work?.edited ?? stored
-  const setDraft = (edited: PolitykaStruktury) => setWork({ opened: work?.opened ?? stored, edited })
+  const [draft, setDraft, { opened, isTyped, startAnew }] = useDraft(null, strukturaId, stored)
   const [report, setReport] = useState<ActionReport | null>(null)
   const [isBusy, run] = useBusy()
-  const isChanged = !!work && !sameValue(work.opened, work.edited)
-  useUnsavedDraft(isChanged)
 
   async function store(changed: FormDraft<PolitykaStruktury>): Promise<boolean> {
     const saved = await ustawPolitykeStruktury(strukturaId, changed)
@@ -65,8 +59,8 @@ export function EdytorPolitykiStruktury(props: Props) {
     if (draft.stawki && !stawki) return setReport({ type: 'error', message: t('stawkiZle') })
     setReport(null)
     try {
-      if (!(await store({ opened: work?.opened ?? stored, edited: { ...draft, stawki } }))) return
-      setWork(null)
+      if (!(await store({ opened, edited: { ...draft, stawki } }))) return
+      startAnew()
       setReport({ type: 'success', message: t('zapisano') })
     } catch (error) {
       setReport({ type: 'error', message: `${withColon(t('bladZapisu'))} ${structureFailure(error)}` })
@@ -119,11 +113,11 @@ export function EdytorPolitykiStruktury(props: Props) {
         )}
       </Card>
       <div className="flex flex-wrap items-center gap-2">
-        <Button variant="primary" size="lg" busy={isBusy} disabled={!isChanged} onClick={() => void run(save)}>
+        <Button variant="primary" size="lg" busy={isBusy} disabled={!isTyped} onClick={() => void run(save)}>
           {t('zapisz')}
         </Button>
-        {isChanged && !isBusy && (
-          <Button size="lg" onClick={() => setWork(null)}>
+        {isTyped && !isBusy && (
+          <Button size="lg" onClick={startAnew}>
             {t('cofnij')}
           </Button>
         )}

@@ -1,6 +1,7 @@
 import { Check, Target } from 'lucide-react'
 import { useState } from 'react'
 import { kwotaZl, zloty } from '@/core/amounts/formatAmounts'
+import { withoutFields } from '@/core/database/storedValues'
 import { stawkaBiura } from '@/core/people/structurePolicy'
 import { liczbaZTekstu } from '@/core/amounts/readAmounts'
 import { errorMessage } from '@/core/texts/userError'
@@ -10,7 +11,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Table } from '@/ui/Table'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { odczytajCel } from '../panel/goalEntry'
 import { GoalProgress } from './GoalProgress'
@@ -31,11 +32,10 @@ const noteShownMs = 3000
 export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
   const { t } = useText('strukturaDyrektor')
   /** By month and office: an amount belongs to the month for which it was typed. */
-  const [goals, setGoals] = useState<Typed>({})
-  const [rates, setRates] = useState<Typed>({})
+  const [goals, setGoals] = useDraft<Typed>(null, '', {})
+  const [rates, setRates] = useDraft<Typed>(null, '', {})
   const [statuses, setStatuses] = useState<Readonly<Record<string, Status | undefined>>>({})
   const setStatus = (orgId: string, status?: Status) => setStatuses((all) => ({ ...all, [orgId]: status }))
-  useUnsavedDraft([...Object.values(goals), ...Object.values(rates)].some((text) => text !== undefined))
 
   const rows = S.listaBiur.map((orgId) => {
     const office = S.dane[orgId]
@@ -83,7 +83,7 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
     }
     // What was typed while it was being saved stays.
     const without = (all: Typed, key: string, saved: string | undefined) =>
-      all[key] === saved ? { ...all, [key]: undefined } : all
+      all[key] === saved ? (withoutFields(all, [key]) as Typed) : all
     setGoals((all) => without(all, goalKey, typedGoal))
     setRates((all) => without(all, orgId, typedRate))
     setStatus(orgId, 'ok')

@@ -6,6 +6,7 @@ import { Button } from '@/ui/Button'
 import { Field } from '@/ui/Field'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 
 interface Props {
@@ -20,7 +21,7 @@ interface Props {
 export function EdytorStawkiBiura({ stawka, biezacy, zapisz }: Props) {
   const { t } = useText('strukturaDyrektor')
   const { t: common } = useText('common')
-  const [typed, setTyped] = useState<string | null>(null)
+  const [typed, setTyped] = useDraft<string | null>(null, '', null, { mayGo: (text) => text === String(stawka ?? '') })
   const [error, setError] = useState<string>()
 
   function close() {

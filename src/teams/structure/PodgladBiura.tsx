@@ -13,8 +13,10 @@ import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { type GuestPiece, inOneOrder } from '@/ui/guestPiece'
+import { LeaveQuestion } from '@/ui/LeaveQuestion'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Tabs } from '@/ui/Tabs'
+import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { KartaAgenta } from '../panel/KartaAgenta'
 import { goalMonths } from '../panel/OwnTab'
@@ -61,6 +63,7 @@ export function PodgladBiura(props: Props) {
   const result = S.wyniki[orgId]
   const ochrona = czyOchronaDanych(office?.org)
   const [openClient, setOpenClient] = useState<string | null>(null)
+  const [isLeaving, setLeaving] = useState(false)
   const { noteVisit, hasFailed } = useDirectorVisits(user, orgId)
   const hasLeft = !S.listaBiur.includes(orgId)
   useEffect(() => {
@@ -78,9 +81,10 @@ export function PodgladBiura(props: Props) {
   return (
     <div className="flex flex-col gap-3">
       <div className="sticky top-0 z-sticky -mx-2 flex flex-wrap items-center gap-x-3 gap-y-2 border-b bg-surface px-2 py-2">
-        <Button icon={ArrowLeft} onClick={zamknij}>
+        <Button icon={ArrowLeft} onClick={() => (hasUnsavedDraft() ? setLeaving(true) : zamknij())}>
           {etykietaPowrotu || t('wrocDoStruktury')}
         </Button>
+        {isLeaving && <LeaveQuestion onLeave={zamknij} onStay={() => setLeaving(false)} />}
         <p className="min-w-0 flex-1 basis-72 text-sm text-soft">
           {isOwn ? t('podgladWlasne', { nazwa }) : t('podgladPasek2', { nazwa })}
         </p>

@@ -1,5 +1,4 @@
 import { Shuffle } from 'lucide-react'
-import { useState } from 'react'
 import { saveOfficeSetting } from '@/auth/security/saveOfficeSetting'
 import { changedValues } from '@/core/merging/changedValues'
 import { sameValue } from '@/core/database/storedValues'
@@ -16,7 +15,7 @@ import { FormGrid } from '@/ui/FormGrid'
 import { RadioGroup } from '@/ui/RadioGroup'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 
 interface Props {
@@ -30,12 +29,11 @@ interface Props {
 export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }: Props) {
   const { t } = useText('settings')
   const stored = readLeadDistribution(office?.leadDistribution)
-  const [changed, setChanged] = useState<FormDraft<LeadDistribution> | null>(null)
+  const [changed, setChanged] = useDraft<FormDraft<LeadDistribution> | null>(null, '', null)
   // What was not changed here follows the record: a later save must not undo what somebody else has set.
   const draft = changed ? mergeForm(changed, stored).merged : stored
   if (changed && sameValue(draft, stored)) setChanged(null)
   const setDraft = (edited: LeadDistribution) => setChanged({ opened: stored, edited })
-  useUnsavedDraft(changed !== null)
   const agents = peopleToChoose(people).filter(({ orgId }) => orgId === userOrgId)
   const nameOf = namesAmong(agents)
   const modes: { value: DistributionMode; label: string; hint: string }[] = [

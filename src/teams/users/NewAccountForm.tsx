@@ -11,8 +11,8 @@ import { FormGrid } from '@/ui/FormGrid'
 import { PasswordInput } from '@/ui/PasswordInput'
 import { RadioGroup } from '@/ui/RadioGroup'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { passwordHints, startingPasswordFault } from './startingPassword'
 
@@ -30,10 +30,9 @@ const submitKeys = { individual: 'userMgmt.createFreelancer', create_agency: 'us
 export function NewAccountForm({ isSuperAdmin, onCreate }: Props) {
   const { t } = useText()
   const [accountType, setAccountType] = useState<AccountType>('individual')
-  const [form, setForm] = useState(emptyForm)
   const [report, setReport] = useState<ActionReport | null>(null)
   const [isBusy, run] = useBusy()
-  useUnsavedDraft(!isBusy && Object.values(form).some((text) => text.trim()))
+  const [form, setForm] = useDraft(null, '', emptyForm, { mayGo: () => isBusy })
   const { repeated, ...newUser } = form
   const foundsOffice = accountType === 'create_agency'
   const submitLabel = t(isSuperAdmin ? submitKeys[accountType] : 'userMgmt.addAgentBtn')

@@ -1,12 +1,11 @@
 import { Send } from 'lucide-react'
-import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { Nastroj, PodsumowanieTygodnia } from '@/core/records/team'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Segments } from '@/ui/Segments'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { MoodBadge } from '../people/MoodBadge'
 import { type AboutAgent, wyslijPodsumowanie } from '../people/teamRecords'
@@ -35,8 +34,7 @@ const longestAnswer = 1000
 export function WeekForm({ agent, due, summaries }: Props) {
   const { t } = useText('sek.TydzienAgenta')
   const { t: common } = useText('common')
-  const [draft, setDraft] = useState<Draft | null>(null)
-  useUnsavedDraft(draft !== null)
+  const [draft, setDraft] = useDraft<Draft | null>(null, '', null)
   const week = draft?.week ?? due
   const summary = summaries.find(({ tydzien }) => tydzien === week)
   const number = week.slice(-2)
