@@ -82,7 +82,7 @@ export function useWindowState() {
 
     leadToMarket: noLead,
     /** What was chosen for the last listing. */
-    listingTerms: null as ListingTerms | null,
+    listingTerms: null as { leadId: string; terms: ListingTerms } | null,
     complaintLead: noLead,
     prosbaOpiniaLead: noLead,
     /** Since the page was opened. */

@@ -7,9 +7,10 @@ export default function MarketListing({ root }: BinderProps) {
   const { leadToMarket, setLeadToMarket, listingTerms, setListingTerms } = root
   if (!leadToMarket) return null
   const { id } = leadToMarket
+  const { leadId, terms = firstListingTerms } = listingTerms ?? {}
 
   function close(terms: ListingTerms) {
-    setListingTerms(terms)
+    setListingTerms({ leadId: id, terms })
     setLeadToMarket(null)
   }
   async function list(terms: ListingTerms) {
@@ -18,7 +19,8 @@ export default function MarketListing({ root }: BinderProps) {
   return (
     <OknoWystawieniaNaGielde
       leadToMarket={leadToMarket}
-      terms={listingTerms ?? firstListingTerms}
+      // The note tells of one client.
+      terms={leadId === id ? terms : { ...terms, marketNote: '' }}
       onList={list}
       onClose={close}
     />
