@@ -10,7 +10,7 @@ import { Card } from '@/ui/Card'
 import { Checkbox } from '@/ui/Checkbox'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { sendForm } from '@/ui/saveForm'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { noConnection, tekstBleduRekrutacji, wyslijAkcjeRekrutacji } from './recruitmentCalls'
 
@@ -29,9 +29,8 @@ const opisySzablonowAuto: Record<string, string> = {
 export function AutomatyczneEmaile({ templates, onSaved }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
   const { t: full } = useText()
-  const [draft, setDraft] = useState(templates)
+  const [draft, setDraft, { opened }] = useDraft(null, '', templates)
   const [fault, setFault] = useState('')
-  useUnsavedDraft(draft !== templates)
 
   const change = (kind: string, changes: Partial<SzablonRekrutacji>) =>
     setDraft((before) => ({ ...before, [kind]: { ...before[kind], ...changes } }))
@@ -40,8 +39,8 @@ export function AutomatyczneEmaile({ templates, onSaved }: Props) {
     setFault('')
     try {
       // A colleague may have changed the other mails since they were read.
-      const szablonyZmienione = changedValues(templates, draft)
-      const przed = onlyFields(templates, Object.keys(szablonyZmienione))
+      const szablonyZmienione = changedValues(opened, draft)
+      const przed = onlyFields(opened, Object.keys(szablonyZmienione))
       const body = { akcja: 'szablony_zapisz', szablony: szablonyZmienione, przed }
       const result = await sendForm(
         (pokazane) =>

@@ -104,7 +104,12 @@ export function PanelRekrutacja(props: Props) {
       {tab === 'polecenia' && !isUnread && (
         <PoleceniaRekrutacji candidates={candidates} team={team} onOpen={setOpenId} />
       )}
-      {tab === 'emaile' && templates && <AutomatyczneEmaile templates={templates} onSaved={setTemplates} />}
+      {templates && (
+        // What is typed there outlives a look at the candidates.
+        <div hidden={tab !== 'emaile'}>
+          <AutomatyczneEmaile templates={templates} onSaved={setTemplates} />
+        </div>
+      )}
       {tab === 'emaile' &&
         !templates &&
         (hasFailed ? <LoadFailed onRetry={reload} /> : <Loading text={t('wczytujeSzablony')} />)}

@@ -11,6 +11,7 @@ import { LocalLinksNotice } from '@/ui/LocalLinksNotice'
 import { Table } from '@/ui/Table'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { askAdmin, withToast } from '../adminCall'
 import { useOutbox } from './useOutbox'
@@ -33,7 +34,7 @@ export function MessagesSection() {
   const { t } = useText()
   const outbox = useOutbox()
   const [phone, setPhone] = useState('')
-  const [message, setMessage] = useState('')
+  const [message, setMessage] = useDraft(null, '', '')
 
   async function send() {
     const isSent = await withToast(

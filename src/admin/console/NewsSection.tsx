@@ -1,5 +1,4 @@
 import { Megaphone } from 'lucide-react'
-import { useState } from 'react'
 import { announcementsCollection, dataPath, systemConfigPath } from '@/core/database/paths'
 import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConfig'
 import { formatDateTime } from '@/core/time/formatDates'
@@ -15,7 +14,7 @@ import { Segments } from '@/ui/Segments'
 import { Switch } from '@/ui/Switch'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useDocument, useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { withToast } from '../adminCall'
@@ -102,8 +101,7 @@ const empty = { title: '', body: '', type: 'info' as SystemAnnouncement['type'] 
 
 function NewAnnouncement({ author }: { author: string }) {
   const { t } = useText('sek.SuperAdminDashboard')
-  const [draft, setDraft] = useState(empty)
-  useUnsavedDraft(!!(draft.title + draft.body).trim())
+  const [draft, setDraft] = useDraft(null, '', empty)
   const isReady = !!draft.title.trim() && !!draft.body.trim()
 
   async function publish() {

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { roleLabel } from '@/core/people/roles'
 import type { OsobaPuli, StanPuli } from '@/core/records/exchange'
@@ -9,7 +8,7 @@ import { Card } from '@/ui/Card'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Table } from '@/ui/Table'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { type Przydzial, przydzialyZ, sumaPrzydzialow } from './bonusAmounts'
 
@@ -27,11 +26,17 @@ const longestReason = 200
 
 export function BonusForm({ stan, showsOffices, isBusy, onShareOut, show }: Props) {
   const { t } = useText('rozl')
-  const [typed, setTyped] = useState<Readonly<Record<string, string>>>({})
-  const [opis, setOpis] = useState('')
+  const [typed, setTyped] = useDraft<Readonly<Record<string, string>>>(
+    null,
+    '',
+    {},
+    {
+      mayGo: (amounts) => przydzialyZ(amounts).length === 0,
+    },
+  )
+  const [opis, setOpis] = useDraft(null, '', '')
   const przydzialy = przydzialyZ(typed)
   const suma = sumaPrzydzialow(przydzialy)
-  useUnsavedDraft(przydzialy.length > 0 || opis.trim() !== '')
 
   async function submit() {
     if (przydzialy.length === 0) return show({ type: 'error', message: t('wybierzOsoby') })

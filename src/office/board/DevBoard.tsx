@@ -1,5 +1,4 @@
 import { LayoutDashboard, Lock, Plus } from 'lucide-react'
-import { useState } from 'react'
 import { appendDictation } from '@/core/ai/dictatedText'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { isRealOfficeId } from '@/core/people/roles'
@@ -12,7 +11,7 @@ import { Dot } from '@/ui/Dot'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { boardPathOf, type BoardUser, isBoardManager } from './boardDocument'
 import { useChangeDot } from './changeMarks'
@@ -44,14 +43,13 @@ const arrowSteps: Record<string, number | undefined> = { ArrowLeft: -1, ArrowRig
 
 function Topics({ user, coworkers, requestConfirm, board }: Props & { board: Board }) {
   const { t } = useText()
-  const [title, setTitle] = useState('')
+  const [title, setTitle] = useDraft(null, '', '')
   const hasNews = useChangeDot()
   const isManager = isBoardManager(user)
   const worksAlone = !user.orgId || !isRealOfficeId(user.orgId)
   const nameOf = namesAmong(coworkers)
   const members = worksAlone ? [] : coworkers.map((one) => ({ ...one, name: nameOf(one) || one.uid }))
   const actions = taskActions(board, user)
-  useUnsavedDraft(title.trim() !== '')
 
   const { over, gripOf } = useGrips<DevBoardTask>({
     placeOf: ({ epicId, status }) => `${epicId} ${status}`,

@@ -9,6 +9,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Select } from '@/ui/Select'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { useKeptCaret } from './useKeptCaret'
 import { type ChangeNote, notePriorities, noteStatuses, priorityEdge, priorityOf, statusOf } from './noteVocabulary'
@@ -94,8 +95,8 @@ export function NoteCard({ note, onAct, onType, onLeave, onDelete }: Props) {
 
 function Points({ items, onAct }: { items: readonly DevBoardNoteItem[]; onAct: ChangeNote }) {
   const { t } = useText()
-  const [added, setAdded] = useState('')
-  const [edited, setEdited] = useState<{ id: string; text: string } | null>(null)
+  const [added, setAdded] = useDraft(null, '', '')
+  const [editedId, setEditedId] = useState('')
   const change = (id: string, changes: Partial<DevBoardNoteItem>) =>
     onAct((note) => ({ items: note.items.map((item) => (item.id === id ? { ...item, ...changes } : item)) }))
 
@@ -106,40 +107,25 @@ function Points({ items, onAct }: { items: readonly DevBoardNoteItem[]; onAct: C
     setAdded('')
   }
 
-  function store() {
-    if (edited) change(edited.id, { text: edited.text })
-    setEdited(null)
-  }
-
   return (
     <>
       <ul className="flex flex-col">
         {items.map(({ id, text, done }) => (
           <li key={id} className="flex items-center gap-1">
-            {edited?.id === id ? (
-              <>
-                <TextInput
-                  autoFocus
-                  size="md"
-                  aria-label={t('devboard.point')}
-                  value={edited.text}
-                  onChange={(next) => setEdited({ id, text: next })}
-                  onEnter={store}
-                />
-                <IconButton size="sm" label={t('common.save')} icon={Check} onClick={store} />
-              </>
+            {editedId === id ? (
+              <PointEditor
+                text={text}
+                onSave={(next) => {
+                  change(id, { text: next })
+                  setEditedId('')
+                }}
+              />
             ) : (
               <>
                 <div className={classes('min-w-0 flex-1 wrap-anywhere', done && 'text-muted line-through')}>
                   <Checkbox label={text || '—'} checked={done} onChange={(next) => change(id, { done: next })} />
                 </div>
-                <IconButton
-                  idle
-                  size="sm"
-                  label={t('devboard.edit')}
-                  icon={Pencil}
-                  onClick={() => setEdited({ id, text })}
-                />
+                <IconButton idle size="sm" label={t('devboard.edit')} icon={Pencil} onClick={() => setEditedId(id)} />
                 <IconButton
                   idle
                   size="sm"
@@ -163,6 +149,25 @@ function Points({ items, onAct }: { items: readonly DevBoardNoteItem[]; onAct: C
         />
         <IconButton size="sm" label={t('common.add')} icon={Plus} onClick={add} />
       </div>
+    </>
+  )
+}
+
+function PointEditor({ text, onSave }: { text: string; onSave: (text: string) => void }) {
+  const { t } = useText()
+  const [edited, setEdited] = useDraft(null, '', text)
+  const save = () => onSave(edited)
+  return (
+    <>
+      <TextInput
+        autoFocus
+        size="md"
+        aria-label={t('devboard.point')}
+        value={edited}
+        onChange={setEdited}
+        onEnter={save}
+      />
+      <IconButton size="sm" label={t('common.save')} icon={Check} onClick={save} />
     </>
   )
 }

@@ -2,19 +2,15 @@ import { ChevronLeft, ChevronRight, Lock, Palette, Pencil, Trash2, UserPlus } fr
 import { type ComponentProps, useState } from 'react'
 import { peopleToChoose } from '@/core/people/people'
 import type { DevBoardTask } from '@/core/records/devBoard'
-import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
-import { DictationField } from '@/ui/dictation/DictationField'
 import { ExpandableText } from '@/ui/ExpandableText'
 import { IconButton } from '@/ui/IconButton'
 import { Menu } from '@/ui/Menu'
 import { Select } from '@/ui/Select'
-import { Textarea } from '@/ui/Textarea'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
-import { appendDictation } from '@/core/ai/dictatedText'
 import { edgeOf } from './edgeOf'
 import type { Member, TaskActions } from './taskActions'
+import { TextEditor } from './TextEditor'
 
 const cardEdges: Record<NonNullable<DevBoardTask['color']>, string> = {
   yellow: 'var(--color-warning)',
@@ -33,35 +29,22 @@ interface Props {
 
 export function TaskCard({ task, actions, members, grip }: Props) {
   const { t } = useText()
-  const [edited, setEdited] = useState<string | null>(null)
+  const [isEditing, setEditing] = useState(false)
   const [isAssigning, setAssigning] = useState(false)
   const { isManager } = actions
-  useUnsavedDraft(edited !== null && edited !== task.content)
   const style = edgeOf(cardEdges[task.color ?? 'yellow'])
 
-  if (edited !== null) {
+  if (isEditing) {
     return (
       <article style={style} className="panel flex flex-col gap-2 p-2.5 pl-3.5">
-        <DictationField onTekst={(spoken) => setEdited(appendDictation(edited, spoken))}>
-          <Textarea
-            autoFocus
-            autoGrow
-            aria-label={t('devboard.taskDescPlaceholder')}
-            value={edited}
-            onChange={setEdited}
-          />
-        </DictationField>
-        <Button
-          variant="primary"
-          size="sm"
-          className="self-end"
-          onClick={() => {
-            actions.write(task, edited)
-            setEdited(null)
+        <TextEditor
+          label={t('devboard.taskDescPlaceholder')}
+          text={task.content}
+          onSave={(text) => {
+            actions.write(task, text)
+            setEditing(false)
           }}
-        >
-          {t('common.save')}
-        </Button>
+        />
       </article>
     )
   }
@@ -128,7 +111,7 @@ export function TaskCard({ task, actions, members, grip }: Props) {
           {isManager && (
             <Menu
               items={[
-                { label: t('devboard.edit'), icon: Pencil, onSelect: () => setEdited(task.content) },
+                { label: t('devboard.edit'), icon: Pencil, onSelect: () => setEditing(true) },
                 members.length > 0 && {
                   label: t('devboard.assign'),
                   icon: UserPlus,

@@ -11,10 +11,11 @@ import { Dot } from '@/ui/Dot'
 import { IconButton } from '@/ui/IconButton'
 import { Select } from '@/ui/Select'
 import { Textarea } from '@/ui/Textarea'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { TaskCard } from './TaskCard'
 import { type Member, type TaskActions, taskStatusColumns } from './taskActions'
+import { TextEditor } from './TextEditor'
 
 interface Props {
   epic: DevBoardEpic
@@ -43,9 +44,10 @@ export function TopicRow({
   dropPlace,
 }: Props) {
   const { t } = useText()
-  const [desc, setDesc] = useState<string | null>(null)
-  const [card, setCard] = useState<{ text: string; uid: string } | null>(null)
-  useUnsavedDraft((desc !== null && desc !== epic.desc) || !!card?.text.trim())
+  const [isDescribing, setDescribing] = useState(false)
+  const [card, setCard] = useDraft<{ text: string; uid: string } | null>(null, '', null, {
+    mayGo: (card) => !card?.text.trim(),
+  })
 
   function addCard() {
     if (!card?.text.trim()) return
@@ -61,29 +63,22 @@ export function TopicRow({
           <h3 className="min-w-0 flex-1 font-semibold wrap-anywhere">{epic.title}</h3>
           {actions.isManager && (
             <>
-              <IconButton size="sm" label={t('devboard.editGoal')} icon={Pencil} onClick={() => setDesc(epic.desc)} />
+              <IconButton size="sm" label={t('devboard.editGoal')} icon={Pencil} onClick={() => setDescribing(true)} />
               <IconButton size="sm" label={t('common.delete')} icon={Trash2} onClick={onDelete} />
             </>
           )}
         </div>
-        {desc === null ? (
-          <p className="text-sm wrap-anywhere whitespace-pre-wrap text-muted">{epic.desc}</p>
+        {isDescribing ? (
+          <TextEditor
+            label={t('devboard.editGoal')}
+            text={epic.desc}
+            onSave={(desc) => {
+              onDescribe(desc)
+              setDescribing(false)
+            }}
+          />
         ) : (
-          <>
-            <DictationField onTekst={(spoken) => setDesc(appendDictation(desc, spoken))}>
-              <Textarea autoFocus autoGrow aria-label={t('devboard.editGoal')} value={desc} onChange={setDesc} />
-            </DictationField>
-            <Button
-              variant="primary"
-              className="self-end"
-              onClick={() => {
-                onDescribe(desc)
-                setDesc(null)
-              }}
-            >
-              {t('common.save')}
-            </Button>
-          </>
+          <p className="text-sm wrap-anywhere whitespace-pre-wrap text-muted">{epic.desc}</p>
         )}
         {actions.isManager && !card && (
           <Button className="self-start" onClick={() => setCard({ text: '', uid: '' })}>

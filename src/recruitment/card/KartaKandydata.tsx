@@ -19,6 +19,7 @@ import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { LinkButton } from '@/ui/LinkButton'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { applicationInWords, otherApplications, szablonySmsKandydata } from '../candidateSummaries'
 import { dopiszDoHistorii } from '../changeStage'
@@ -73,9 +74,8 @@ export function KartaKandydata(props: Props) {
   const { t } = useText('sek.PanelRekrutacja')
   const card = useCandidateCard()
   const { busy, fault, setFault, run } = card
-  const [note, setNote] = useState('')
+  const [note, setNote, draft] = useDraft(null, candidate.id, '')
   const [isEditing, setEditing] = useState(false)
-  const [hasRatingDraft, setRatingDraft] = useState(false)
   const [openBox, setOpenBox] = useState<'reject' | 'template' | null>(null)
   const [chosen, setRefusal] = useState<Partial<RejectDraft>>({})
   // The templates may come after the card.
@@ -145,7 +145,7 @@ export function KartaKandydata(props: Props) {
       size="xl"
       tall
       forReading
-      dirty={note.trim() !== '' || hasRatingDraft}
+      draft={draft}
       title={
         <span className="flex flex-wrap items-center gap-2">
           {name} <Badge tone={stage.tone}>{nazwaEtapu(stage)}</Badge>
@@ -248,9 +248,7 @@ export function KartaKandydata(props: Props) {
             <WdrozenieAgenta user={user} candidate={candidate} office={office} onOpenAgent={onOpenAgent} />
           )}
           <FaktyZCv facts={candidate.faktyCV} />
-          {(ratedStages.includes(etap) || candidate.ocenaRozmowy) && (
-            <KartaOcenyRozmowy candidate={candidate} onDraft={setRatingDraft} />
-          )}
+          {(ratedStages.includes(etap) || candidate.ocenaRozmowy) && <KartaOcenyRozmowy candidate={candidate} />}
           <PolecenieKandydata candidate={candidate} team={team} />
           <CandidateAnswers candidate={candidate} />
           <CandidateDocuments candidate={candidate} onFault={setFault} />

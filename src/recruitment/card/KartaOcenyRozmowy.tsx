@@ -1,5 +1,6 @@
 import { ClipboardCheck } from 'lucide-react'
 import { useState } from 'react'
+import { sameValue } from '@/core/database/storedValues'
 import type { Stored } from '@/core/database/documents'
 import type { Kandydat, OcenaRozmowy } from '@/core/records/recruitment'
 import { pytaniaOcenyRozmowy, questionAt, ratingLimits, ratingToEdit } from '@/core/recruitment/interview'
@@ -8,6 +9,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { saveRecruitment } from '../recruitmentCalls'
 import { CardPart } from './CardPart'
@@ -16,8 +18,6 @@ const scores = [1, 2, 3, 4, 5]
 
 interface Props {
   candidate: Stored<Kandydat>
-  /** Whether something was filled in that is not saved yet. */
-  onDraft: (hasDraft: boolean) => void
 }
 
 /** What is filled in here. Once saved, it shows until the list has heard of it; from then on whatever is stored does. */
@@ -31,10 +31,12 @@ interface OwnRating {
 }
 
 /** The recruiter's own judgement: the same questions for everybody, and nothing is added up. */
-export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: stored }, onDraft }: Props) {
+export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: stored } }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
   const { t: full } = useText()
-  const [own, setOwn] = useState<OwnRating | null>(null)
+  const [own, setOwn] = useDraft<OwnRating | null>(null, kandydatId, null, {
+    mayGo: (now) => !now || now.isSaved || sameValue(now.rating, now.opened),
+  })
   const [fault, setFault] = useState('')
   const draft = own?.isSaved && stored?.kiedy !== own.before ? null : own
   const rating = draft?.rating ?? ratingToEdit(stored)
@@ -44,7 +46,6 @@ export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: s
 
   function change(changes: Partial<OcenaRozmowy>) {
     setOwn({ rating: { ...rating, ...changes }, opened, isSaved: false })
-    onDraft(true)
   }
 
   async function save() {
@@ -56,7 +57,6 @@ export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: s
     if (outcome.fault) return setFault(outcome.fault)
     setAiToast({ type: 'success', message: t('kartaOcenyZapisana') })
     setOwn({ rating, opened, isSaved: true, before: stored?.kiedy })
-    onDraft(false)
   }
 
   return (

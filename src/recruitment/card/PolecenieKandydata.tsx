@@ -10,6 +10,7 @@ import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { saveRecruitment } from '../recruitmentCalls'
 import type { TeamMember } from '../teamMember'
@@ -23,47 +24,48 @@ interface Props {
 /** Who of the office has recommended the candidate. */
 export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, team }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
-  const [form, setForm] = useState<ReturnType<typeof recommendationToEdit> | null>(null)
-  const [przed, setOpened] = useState(() => recommendationToEdit({ polecenie }))
+  const [isOpen, setOpen] = useState(false)
+  const [form, setForm, { opened, startAnew }] = useDraft(null, kandydatId, recommendationToEdit({ polecenie }))
+
+  function close() {
+    setOpen(false)
+    startAnew()
+  }
 
   async function save() {
     const failed = t('nieUdaloSieZapisacPolecenia')
-    const outcome = await saveRecruitment({ akcja: 'polecenie', kandydatId, ...form, przed }, failed)
+    const outcome = await saveRecruitment({ akcja: 'polecenie', kandydatId, ...form, przed: opened }, failed)
     if (!outcome) return
     if (outcome.fault) return setAiToast({ type: 'error', message: outcome.fault })
     setAiToast({ type: 'success', message: t('polecenieZapisane') })
-    setForm(null)
+    close()
   }
 
   const colleagues = peopleToChoose(team)
   const nameOf = namesAmong(colleagues)
   const hasLeft = !!polecenie?.uid && !colleagues.some(({ id }) => id === polecenie.uid)
-  function open() {
-    setOpened(recommendationToEdit({ polecenie }))
-    setForm(recommendationToEdit({ polecenie }))
-  }
 
   return (
     <CardPart
       icon={Handshake}
       title={t('polecenie2')}
       actions={
-        !form && (
-          <Button size="sm" onClick={open}>
+        !isOpen && (
+          <Button size="sm" onClick={() => setOpen(true)}>
             {t(polecenie?.uid ? 'zmien' : 'dodaj')}
           </Button>
         )
       }
     >
-      {!form && !polecenie?.uid && <p className="text-sm text-muted">{t('niktZBiuraNieJestWpisany')}</p>}
-      {!form && polecenie?.uid && (
+      {!isOpen && !polecenie?.uid && <p className="text-sm text-muted">{t('niktZBiuraNieJestWpisany')}</p>}
+      {!isOpen && polecenie?.uid && (
         <p>
           {t('polecilA2')} <b className="font-semibold">{polecenie.nazwa}</b>
           {polecenie.premia > 0 &&
             `, ${t('premia', { a: shortMoney(polecenie.premia) })} (${t(polecenie.wyplacona ? 'wyplacona' : 'niewyplacona')})`}
         </p>
       )}
-      {form && (
+      {isOpen && (
         <div className="flex flex-wrap items-center gap-2">
           <Select
             size="md"
@@ -97,7 +99,7 @@ export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, t
           <Button variant="primary" onClick={save}>
             {t('zapisz')}
           </Button>
-          <Button variant="ghost" onClick={() => setForm(null)}>
+          <Button variant="ghost" onClick={close}>
             {t('anuluj')}
           </Button>
         </div>

@@ -19,6 +19,7 @@ import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
 import { Progress } from '@/ui/Progress'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { postepWdrozenia } from '../candidateSummaries'
 import { AgentAccountStep } from './AgentAccountStep'
@@ -119,7 +120,7 @@ interface RegisterProps {
 function RegisterStep({ stored: { knfNumer = '', knfData = '' }, isDone, onSave }: RegisterProps) {
   const { t } = useText('sek.PanelRekrutacja')
   // What is not typed here stays as others save it.
-  const [typed, setTyped] = useState<Pick<Wdrozenie, 'knfNumer' | 'knfData'>>({})
+  const [typed, setTyped] = useDraft<Pick<Wdrozenie, 'knfNumer' | 'knfData'>>(null, '', {})
   const isTyped = Object.keys(typed).length > 0
   if (isTyped && Object.keys(changedValues({ knfNumer, knfData }, typed)).length === 0) setTyped({})
   const number = typed.knfNumer ?? knfNumer
@@ -148,7 +149,10 @@ function RegisterStep({ stored: { knfNumer = '', knfData = '' }, isDone, onSave 
         <Button
           saves
           disabled={Object.keys(changes).length === 0}
-          onClick={() => onSave(changes, `wpis KNF ${(changes.knfNumer ?? knfNumer) || 'usunięty'}`)}
+          onClick={() => {
+            setTyped(trimmed)
+            return onSave(changes, `wpis KNF ${(changes.knfNumer ?? knfNumer) || 'usunięty'}`)
+          }}
         >
           {t('zapisz')}
         </Button>

@@ -8,6 +8,7 @@ import { Field } from '@/ui/Field'
 import { IconButton } from '@/ui/IconButton'
 import { Progress } from '@/ui/Progress'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import type { ReportGoal } from '../goals/useGoal'
 import { procentDo100 } from '../statistics'
@@ -84,7 +85,7 @@ export function GoalPanel({ goal, selectedAgentFilter, premium, forecast }: Prop
 
 function GoalEditor({ goal: { cel, setGoal }, onClose }: { goal: ReportGoal; onClose: () => void }) {
   const { t } = useText('raporty')
-  const [typed, setTyped] = useState(cel > 0 ? String(cel).replace('.', ',') : '')
+  const [typed, setTyped] = useDraft(null, '', cel > 0 ? String(cel).replace('.', ',') : '')
   const [isWrong, setIsWrong] = useState(false)
 
   function save() {

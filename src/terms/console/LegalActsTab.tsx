@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { dataPath, legalActPath, legalActsCollection } from '@/core/database/paths'
+import { withoutFields } from '@/core/database/storedValues'
 import type { AktPrawny } from '@/core/records/terms'
 import { errorMessage } from '@/core/texts/userError'
 import { auth } from '@/platform/accounts/currentAccount'
@@ -17,6 +18,7 @@ import { ListRow } from '@/ui/ListRow'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
+import { useDraft } from '@/ui/useDraft'
 import { dodajAktPrawny, zaindeksujAktPrawny } from './legalActs'
 import { legalActPresets } from './legalText'
 import type { Log } from './libraryProducts'
@@ -31,7 +33,7 @@ interface Props {
 
 export function LegalActsTab({ isShown, log, requestConfirm }: Props) {
   const { acts, hasFailed, reload } = useActs(isShown)
-  const [form, setForm] = useState(emptyAct)
+  const [form, setForm] = useDraft(null, '', emptyAct)
   const [chosen, setChosen] = useState('')
   const missing = legalActPresets.filter(({ shortCode }) => !acts.some((act) => act.shortCode === shortCode))
   const tell = (error: unknown) => log(`Błąd: ${errorMessage(error)}`)
@@ -123,9 +125,14 @@ export function LegalActsTab({ isShown, log, requestConfirm }: Props) {
   )
 }
 
+const emptyText = { validAsOf: '', text: '' }
+
 function ActText({ actId, log, onStored }: { actId: string; log: Log; onStored: () => void }) {
-  const [validAsOf, setValidAsOf] = useState('')
-  const [text, setText] = useState('')
+  /** By act: a look at another one takes nothing along. */
+  const [typed, setTyped] = useDraft<Readonly<Record<string, typeof emptyText>>>(null, '', {})
+  const { validAsOf, text } = typed[actId] ?? emptyText
+  const change = (changes: Partial<typeof emptyText>) =>
+    setTyped((all) => ({ ...all, [actId]: { ...emptyText, ...all[actId], ...changes } }))
   const [isWorking, setIsWorking] = useState(false)
 
   async function ingest() {
@@ -134,7 +141,7 @@ function ActText({ actId, log, onStored }: { actId: string; log: Log; onStored: 
     try {
       const email = auth.currentUser?.email ?? null
       if (await zaindeksujAktPrawny(db, { actId, text, validAsOf, email }, log)) {
-        setText('')
+        setTyped((all) => withoutFields(all, [actId]) as typeof all)
         onStored()
       }
     } catch (error) {
@@ -148,14 +155,14 @@ function ActText({ actId, log, onStored }: { actId: string; log: Log; onStored: 
     <Card>
       <div className="flex flex-col gap-3">
         <Field label="Stan prawny na dzień" className="w-52">
-          <DateInput value={validAsOf} onChange={setValidAsOf} />
+          <DateInput value={validAsOf} onChange={(day) => change({ validAsOf: day })} />
         </Field>
         <Field label='Wklej pełny tekst ustawy (podział na artykuły jest automatyczny — szuka wzorca "Art. N.", a gdy go nie ma: "Artykuł N", "Rekomendacja N" lub "Wytyczna N")'>
           <Textarea
             rows={10}
             longest={Infinity}
             value={text}
-            onChange={setText}
+            onChange={(pasted) => change({ text: pasted })}
             placeholder="Art. 805. § 1. Przez umowę ubezpieczenia..."
           />
         </Field>

@@ -1,5 +1,4 @@
 import { MessageSquareText } from 'lucide-react'
-import { useState } from 'react'
 import { userPath } from '@/core/database/paths'
 import {
   fillSmsText,
@@ -14,6 +13,7 @@ import {
   smsTokens,
   unknownToken,
 } from '@/core/contact/smsAutomations'
+import { changedValues } from '@/core/merging/changedValues'
 import type { UserProfile } from '@/core/records/user'
 import { smsCount } from '@/core/contact/smsText'
 import { hasSms } from '@/core/settings'
@@ -27,7 +27,7 @@ import { Segments } from '@/ui/Segments'
 import { Switch } from '@/ui/Switch'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import type { SettingsPanel, SettingsProps } from '../../settingsPanel'
 
@@ -58,46 +58,36 @@ function storedDraft(user: Partial<UserProfile>, scenario: SmsScenario): Draft {
 
 const textOf = ({ choice, text, ready }: Draft) => (choice === 'own' ? text.trim() : ready)
 
-function isChanged(draft: Draft, stored: Draft): boolean {
-  return draft.isOn !== stored.isOn || draft.choice !== stored.choice || textOf(draft) !== textOf(stored)
-}
-
 function SmsAutomations({ user, setAiToast }: SettingsProps) {
   const { t } = useText()
-  // Null until something is typed: it may change on another device.
-  const [typedSender, setTypedSender] = useState<string | null>(null)
-  const sender = typedSender ?? user.smsSenderName ?? ''
-  const [typed, setTyped] = useState<Partial<Record<SmsScenario, Draft>>>({})
-  const draftOf = (scenario: SmsScenario) => typed[scenario] ?? storedDraft(user, scenario)
+  const stored = Object.fromEntries(smsScenarios.map((scenario) => [scenario, storedDraft(user, scenario)]))
+  const [sender, setSender] = useDraft(null, '', user.smsSenderName ?? '')
+  const [drafts, setDrafts, { opened, startAnew }] = useDraft(null, '', stored as Record<SmsScenario, Draft>)
   const sample = {
     agent: sender.trim() || user.name || 'Jan Nowak',
     full: 'Anna Kowalska',
     phone: ownPhone(user) || '501 234 567',
   }
-  const preview = (scenario: SmsScenario) => fillSmsText(textOf(draftOf(scenario)), sample)
+  const preview = (scenario: SmsScenario) => fillSmsText(textOf(drafts[scenario]), sample)
   const costOf = (text: string) =>
     smsCount(text) > 1 ? t('settings.smsSeveral', { n: smsCount(text) }) : t('settings.smsOneSms')
-  const isTooLong = smsScenarios.some((scenario) => draftOf(scenario).isOn && preview(scenario).length > longestSms)
-  const isEmpty = smsScenarios.some((scenario) => draftOf(scenario).isOn && !preview(scenario))
-
-  useUnsavedDraft(
-    sender.trim() !== (user.smsSenderName ?? '') ||
-      smsScenarios.some((scenario) => isChanged(draftOf(scenario), storedDraft(user, scenario))),
-  )
+  const isTooLong = smsScenarios.some((scenario) => drafts[scenario].isOn && preview(scenario).length > longestSms)
+  const isEmpty = smsScenarios.some((scenario) => drafts[scenario].isOn && !preview(scenario))
 
   async function save() {
     if (isTooLong || isEmpty)
       return setAiToast({ type: 'error', message: t(isEmpty ? 'settings.smsEmpty' : 'settings.smsTooLong') })
-    if (Object.values(typed).some((draft) => draft.isOn && lacksPhone(textOf(draft), user)))
+    // What was not changed here may have been switched on another device.
+    const changed: Partial<typeof drafts> = changedValues(opened, drafts)
+    if (Object.values(changed).some((draft) => draft.isOn && lacksPhone(textOf(draft), user)))
       return setAiToast({ type: 'error', message: t('settings.smsNoPhone') })
-    const unknown = Object.values(typed)
+    const unknown = Object.values(changed)
       .map((draft) => unknownToken(textOf(draft)))
       .find(Boolean)
     if (unknown) return setAiToast({ type: 'error', message: t('settings.smsUnknownToken', { token: unknown }) })
-    // What was not touched here may have been switched on another device.
     const changes = smsScenarios.flatMap((scenario) => {
-      const draft = typed[scenario]
-      const startsNow = draftOf(scenario).isOn && !(user[`auto${scenario}`] === true && user.smsSince?.[scenario])
+      const draft = changed[scenario]
+      const startsNow = drafts[scenario].isOn && !(user[`auto${scenario}`] === true && user.smsSince?.[scenario])
       return [
         ...(startsNow ? [[`smsSince.${scenario}`, nowIso()]] : []),
         ...(draft
@@ -111,11 +101,11 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
     })
     try {
       await updateDocument(db, userPath(user.uid), {
-        ...(typedSender !== null && { smsSenderName: sender.trim() }),
+        ...(sender !== (user.smsSenderName ?? '') && { smsSenderName: sender.trim() }),
         ...Object.fromEntries(changes),
       })
-      setTypedSender((now) => (now === typedSender ? null : now))
-      setTyped({})
+      setSender((now) => (now === sender ? sender.trim() : now))
+      startAnew()
       setAiToast({ type: 'success', message: t('settings.smsSaved') })
     } catch {
       setAiToast({ type: 'error', message: t('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
@@ -132,12 +122,12 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
             maxLength={60}
             placeholder={t('settings.smsSenderNamePlaceholder')}
             value={sender}
-            onChange={setTypedSender}
+            onChange={setSender}
           />
         </Field>
         {smsScenarios.map((scenario) => {
-          const draft = draftOf(scenario)
-          const change = (changes: Partial<Draft>) => setTyped({ ...typed, [scenario]: { ...draft, ...changes } })
+          const draft = drafts[scenario]
+          const change = (changes: Partial<Draft>) => setDrafts({ ...drafts, [scenario]: { ...draft, ...changes } })
           const text = preview(scenario)
           return (
             <div key={scenario} className="border-t pt-4">

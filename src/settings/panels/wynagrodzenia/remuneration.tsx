@@ -1,5 +1,5 @@
 import { Calculator, Lock } from 'lucide-react'
-import { type SubmitEvent, useState } from 'react'
+import type { SubmitEvent } from 'react'
 import { userPath } from '@/core/database/paths'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { FinancialPreferences } from '@/core/records/user'
@@ -13,8 +13,8 @@ import { Field } from '@/ui/Field'
 import { focusFirstError } from '@/ui/fieldTies'
 import { FormGrid } from '@/ui/FormGrid'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import type { SettingsPanel, SettingsProps } from '../../settingsPanel'
 
@@ -32,13 +32,11 @@ function storedForm(name: string, typed = ''): string | null {
 
 function Remuneration({ user, orgData, setAiToast }: SettingsProps) {
   const { t } = useText()
-  const [typed, setTyped] = useState<FinancialPreferences>({})
+  const [typed, setTyped] = useDraft<FinancialPreferences>(null, '', {})
   const [isSaving, run] = useBusy()
   const imposed: FinancialPreferences | null = getImposedCommissionRates(orgData)
   const shown = { ...user.financialPreferences, ...typed, ...imposed }
   const changes = Object.entries(typed).map(([name, text]) => [`financialPreferences.${name}`, storedForm(name, text)])
-
-  useUnsavedDraft(changes.length > 0)
 
   function store() {
     return updateDocument(db, userPath(user.uid), Object.fromEntries(changes)).then(
