@@ -112,7 +112,7 @@ test("a director sees an office's goal as its manager sets it, and his own with 
   expect(await goal.inputValue()).toBe('6000')
 })
 
-test('a rate typed for an office is asked about before it is left, and goes no more once it is saved', async () => {
+test('a rate typed for an office is asked about before it is left, and no more once it is saved', async () => {
   const page = await openStructure('Biura')
   const [question, backToEditing] = [
     page.getByText(/Jeśli wyjdziesz, przepadną/),
