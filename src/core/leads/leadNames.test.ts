@@ -78,11 +78,15 @@ test.each([
   ['Jan Mazur', 'Jan Mazur'],
   ['Gabriela Nowak', undefined],
   ['Frau Mazur', undefined],
+  ['pan Zbyszko', undefined],
+  ['pan Klon', 'Auto-Serwis Klon'],
+  ['Zbyszko', 'Hurtownia Zbyszko'],
   ['Mr Mazur', 'Jan Mazur'],
   ['Gabriela Nowaka', 'Gabriel Nowak'],
 ])('"%s" is surely %s', (spoken, name) => {
   const leads = [
     { name: 'Tartak Dąb', contactPerson: 'Karol Sosna' },
+    { name: 'Auto-Serwis Klon', contactPerson: 'Adam Klon' },
     { name: 'Jan Mazur' },
     { name: 'Hurtownia Zbyszko', managerName: 'Jan Mazur' },
     { name: 'Gabriel Nowak' },

@@ -1,6 +1,6 @@
 // Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
 import { everydayNames, titles } from '../people/everydayNames'
-import { commonFirstNames, isTitleOfOther } from '../people/firstNames'
+import { commonFirstNames, isFirm, isTitleOfOther } from '../people/firstNames'
 import { foldName, inAnySpelling, isSameWord } from '../people/nameSpelling'
 import { namesAgree } from '../people/people'
 import { phoneDigits } from '../contact/phoneNumbers'
@@ -203,20 +203,19 @@ export function matchLeadsByName<L extends NamedLead>(
   const spokenTokens = spokenNameTokens(spokenName)
   if (spokenTokens.length === 0) return []
   const [title = ''] = normalizeForNameMatch(spokenName).split(' ')
-  const matchOf = (lead: L, name: string) => matchOfName(lead, name, spokenTokens, title)
-  const open = (leads ?? []).filter((lead) => lead && !lead.deleted && !lead.isSystemHidden)
-  const own = open.flatMap((lead) => matchOf(lead, leadDisplayName(lead)) ?? [])
-  const isClient = (osoba: string) => own.some(({ lead, pewny }) => pewny && namesAgree(leadDisplayName(lead), osoba))
-  const found = new Set(own.map(({ lead }) => lead))
-  const ofSpeakers = open.flatMap((lead) => {
-    const speakers = found.has(lead) ? [] : [lead.contactPerson, lead.managerName].flatMap((name) => name || [])
-    const matches = speakers.flatMap((osoba) => {
-      const match = matchOf(lead, osoba)
-      return match?.pewny && !isClient(osoba) ? { ...match, osoba } : []
+  const matches = (leads ?? [])
+    .filter((lead) => lead && !lead.deleted && !lead.isSystemHidden)
+    .flatMap((lead): LeadMatch<L>[] => {
+      const matchOf = (name: string) => matchOfName(lead, name, spokenTokens, title)
+      const own = matchOf(leadDisplayName(lead))
+      if (own?.pewny) return [own]
+      const osoba = [lead.contactPerson, lead.managerName].find((name) => name && matchOf(name)?.pewny)
+      return osoba ? [{ ...matchOf(osoba)!, osoba }] : own ? [own] : []
     })
-    return matches.slice(0, 1)
-  })
-  return [...own, ...ofSpeakers]
+  const isClient = (name: string) =>
+    matches.some(({ lead, pewny, osoba }) => pewny && !osoba && namesAgree(leadDisplayName(lead), name))
+  return matches
+    .filter(({ osoba }) => !osoba || !isClient(osoba))
     .sort((a, b) => b.wynik - a.wynik || leadDisplayName(a.lead).localeCompare(leadDisplayName(b.lead), 'pl'))
     .slice(0, max)
 }
@@ -234,10 +233,13 @@ function matchOfName<L extends NamedLead>(
     const best = Math.max(0, ...tokens.map((token) => nameTokenMatchScore(spoken, token)))
     if (best === 0) return null
     // "Gabriela Nowak" is no Gabriel Nowak, though "Gabriela Nowaka" is.
-    const isOther = commonFirstNames.has(spoken) && !isAsWritten(spoken) && spokenTokens.some(isAsWritten)
-    wynik += isOther ? similarName : best
+    const isOtherName = commonFirstNames.has(spoken) && !isAsWritten(spoken) && spokenTokens.some(isAsWritten)
+    wynik += isOtherName ? similarName : best
   }
-  return { lead, wynik, pewny: wynik === spokenTokens.length * sameName && !isTitleOfOther(title, tokens) }
+  // "Pan Sikorski" is neither his wife nor a firm that bears his name.
+  const pewny =
+    wynik === spokenTokens.length * sameName && !isTitleOfOther(title, tokens) && !(titles.test(title) && isFirm(name))
+  return { lead, wynik, pewny }
 }
 
 export function singleSureMatch<L>(matches: readonly LeadMatch<L>[]): L | null {
