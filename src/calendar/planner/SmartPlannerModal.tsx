@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { PlannedEvent } from '@/core/records/calendar'
 import { Dialog } from '@/ui/Dialog'
 import { Tabs } from '@/ui/Tabs'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { CallSessionPlanner } from './CallSessionPlanner'
 import type { CallCandidate, Diary } from './smartPlanner'
@@ -20,10 +21,13 @@ interface Props {
   onClose: () => void
 }
 
+const emptyTask: TaskForm = { name: '', totalHours: '10', maxSessionHours: '2', deadline: '' }
+
 export function SmartPlannerModal({ isOpen, diary, calendarName, leads, onCreateEvents, onClose }: Props) {
   const { t } = useText('sek.SmartPlannerModal')
   const [tab, setTab] = useState<'task' | 'calls'>('task')
-  const [form, setForm] = useState<TaskForm>({ name: '', totalHours: '10', maxSessionHours: '2', deadline: '' })
+  // Closed, it keeps what is typed.
+  const [form, setForm] = useDraft(null, '', emptyTask, { mayGo: () => !isOpen })
   if (!isOpen) return null
 
   async function accept(events: PlannedEvent[]) {

@@ -52,7 +52,7 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
   /** As "Anuluj" has left it. */
   const [givenUp, setGivenUp] = useState<ContactForm | null>(null)
   // One that a phone has broken off is open at once.
-  const isWriting = isOpen ?? draft.isTyped
+  if (isOpen === undefined && draft.isTyped) setOpen(true)
   const [opened, setOpened] = useState<{ id: string; action: ContactAction } | null>(null)
 
   const open = contacts.records
@@ -115,7 +115,7 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
       title={t('przychodzaceKtoSieZglosil')}
       badge={open.length > 0 && <Badge tone="warning">{t('otwarte', { ile: open.length })}</Badge>}
       actions={
-        <Button variant="primary" icon={Plus} aria-expanded={isWriting} onClick={() => setOpen(!isWriting)}>
+        <Button variant="primary" icon={Plus} aria-expanded={!!isOpen} onClick={() => setOpen(!isOpen)}>
           {t('zapiszZgloszenie')}
         </Button>
       }
@@ -130,7 +130,7 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
           ))}
         </p>
       )}
-      {isWriting && (
+      {isOpen && (
         <InboundForm
           form={form}
           onChange={setForm}

@@ -1,0 +1,75 @@
+// Nobody loses a word: whoever leaves a form that he has typed into is asked, or finds it again. A new form adds a row.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { leadPath } from '@/core/database/paths'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { button } from '../support/controls'
+import { clientOf, showCard, showList } from '../support/leadScreens'
+import { startApp, type TestApp } from '../support/startApp'
+
+let app: TestApp
+
+beforeAll(async () => {
+  app = await startApp({ demo: 5 })
+  const agent = { uid: await app.uidOf('agent'), email: 'agent@kelvo.example' }
+  await app.documents.set(leadPath('ola'), {
+    ...clientOf(agent),
+    ...{ orgId: 'biuro-lipowa', name: 'Ola Sobol', phone: '601 234 567' },
+    lifeProfile: { facts: [{ id: 'syn', type: 'child', group: 'family', label: 'Syn Jan', source: 'manual' }] },
+    history: [makeHistoryEntry('note', 'Notatka: Chce ofertę', agent.email)],
+  })
+})
+afterEach(() => app.closePages())
+afterAll(() => app.close())
+
+type Step = string | RegExp
+
+async function press(page: Page, ...names: Step[]) {
+  for (const name of names) await page.getByRole('tab', { name }).or(button(page, name)).first().click()
+}
+
+const onCard =
+  (...names: Step[]) =>
+  async (page: Page) =>
+    press(await showCard(await showList(page), 'Ola Sobol'), ...names)
+
+const inView =
+  (id: string, ...names: Step[]) =>
+  async (page: Page) => {
+    await page.locator(`#${id}`).click()
+    await press(page, ...names)
+  }
+
+/** Who types into which field, the road to it, and how he leaves. */
+test.each<[field: string, person: string, open: (page: Page) => Promise<unknown>, 'Escape' | 'menu' | 'reload']>([
+  ['Imię i Nazwisko', 'agent', inView('list', 'Nowy Klient'), 'menu'],
+  ['Adres', 'agent', onCard('Edytuj dane klienta'), 'reload'],
+  ['Treść wpisu', 'agent', onCard('Edytuj wpis'), 'reload'],
+  ['Treść wiadomości', 'agent', onCard('Wyślij SMS'), 'reload'],
+  ['Nr Polisy (Opcjonalnie)', 'agent', onCard('Sprzedaż'), 'Escape'],
+  ['Co się stało (powiedz albo napisz)', 'agent', onCard(/^Szkody i świadczenia/, 'Zgłoś szkodę'), 'reload'],
+  ['Dodaj informację', 'agent', onCard('Edytuj', 'Dodaj informację'), 'menu'],
+  ['Telefon', 'agent', inView('portfolio', 'Dodaj'), 'reload'],
+  ['Nazwa (nieobowiązkowo)', 'agent', inView('calendar', 'Blokada terminów'), 'Escape'],
+  ['Co ma zrobić *', 'agent', inView('office', 'Zleć zadanie'), 'reload'],
+  ['Nazwisko', 'agent', inView('polecajacy', 'Dodaj Polecającego'), 'reload'],
+  ['O co pytasz', 'assistant', inView('secretariat', 'Sprawa do doradcy'), 'reload'],
+  ['Firma (opcjonalnie)', 'assistant', inView('secretariat', 'Nowy klient'), 'Escape'],
+])('what stands in "%s" of the %s is not lost', async (label, person, open, leaving) => {
+  const page = await app.openAs(person)
+  const typed = page.getByRole('textbox', { name: label, exact: true })
+  await open(page)
+  await typed.fill('Rabarbar')
+  if (leaving === 'reload') {
+    const asked = page.waitForEvent('dialog').then((question) => question.accept())
+    await Promise.all([asked, page.reload()])
+    await open(page)
+  } else {
+    await (leaving === 'menu' ? page.locator('#tasks').click() : page.keyboard.press('Escape'))
+    await page
+      .getByRole('alertdialog')
+      .getByRole('button', { name: /wróć do edycji/i })
+      .click()
+  }
+  await expect.poll(() => typed.inputValue()).toBe('Rabarbar')
+})
