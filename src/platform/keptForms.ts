@@ -81,6 +81,13 @@ export interface OpenDraft<Values> {
   values: Values
 }
 
+/** What a form shows while nothing is typed, or how to make it for the record with this id. */
+export type Opened<Values> = Values | ((id: string) => Values)
+
+export function valuesOf<Values>(opened: Opened<Values>, id: string): Values {
+  return opened instanceof Function ? opened(id) : opened
+}
+
 export interface KeptDraft {
   id: string
   begunAt: string
@@ -98,9 +105,15 @@ export function keepDraft<Values>(
 }
 
 /** What an earlier page has left of a form, over the record as it is now. */
-export function keptDraft<Values>(uid: string, form: FormName, opened: Values): OpenDraft<Values> | undefined {
+export function keptDraft<Values>(
+  uid: string,
+  form: FormName,
+  openedBy: Opened<Values>,
+): OpenDraft<Values> | undefined {
   const { id, begunAt, typed } = keptForm<KeptDraft>(uid, form)
-  return id && begunAt && typed ? { id, begunAt, opened, values: withTypedPart(typed, opened) as Values } : undefined
+  if (!id || !begunAt || !typed) return undefined
+  const opened = valuesOf(openedBy, id)
+  return { id, begunAt, opened, values: withTypedPart(typed, opened) as Values }
 }
 
 /** Tells of the forms that another page of this person changes, saves or leaves, until the returned function is called. */

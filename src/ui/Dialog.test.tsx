@@ -1,9 +1,12 @@
 import { act, render, screen } from '@testing-library/react'
 import user from '@testing-library/user-event'
+import { use } from 'react'
 import { expect, test, vi } from 'vitest'
+import { Button } from './Button'
 import { ConfirmModal } from './ConfirmModal'
 import { DateInput } from './DateInput'
 import { Dialog } from './Dialog'
+import { SpeechContext } from './dictation/useSpeechWithin'
 import { TextInput } from './TextInput'
 import { useEscape } from './useEscape'
 
@@ -54,6 +57,24 @@ test('a form that was typed into asks before it closes', async () => {
   await press('Zamknij')
   await press('Zamknij bez zapisywania')
   expect(onClose).toHaveBeenCalledOnce()
+})
+
+test('dictated words are asked about too, once they stand in their field', async () => {
+  const onClose = vi.fn()
+  let finish = () => {}
+  function Microphone() {
+    const tellWindow = use(SpeechContext)
+    return <Button onClick={() => void (finish = tellWindow({ finish: async () => true }))}>Dyktuj</Button>
+  }
+  render(
+    <Dialog title="Spotkanie" onClose={onClose}>
+      <Microphone />
+    </Dialog>,
+  )
+  await press('Dyktuj')
+  act(() => finish())
+  await user.keyboard('{Escape}')
+  expect(onClose).not.toHaveBeenCalled()
 })
 
 test('a form is not sent again while it is being saved', async () => {

@@ -11,6 +11,8 @@ import {
   keepForm,
   keptDraft,
   type OpenDraft,
+  type Opened,
+  valuesOf,
 } from '@/platform/keptForms'
 import { useUnsavedDraft } from './unsavedDraft'
 
@@ -52,7 +54,7 @@ interface Held<Values> extends OpenDraft<Values> {
 export function useDraft<Values>(
   form: FormKind | null,
   recordId: string,
-  opened: Values | (() => Values),
+  opened: Opened<Values>,
   { mayGo, findStored, secret }: Options<Values> = {},
 ): [values: Values, setValues: Dispatch<SetStateAction<Values>>, draft: Draft<Values>] {
   const name = `${form}:${recordId}`
@@ -104,16 +106,15 @@ export function useDraft<Values>(
   return [held.values, setValues, { ...held, isTyped, enterWindow, startAnew, forget }]
 }
 
-const valueOf = <Values>(opened: Values | (() => Values)) => (opened instanceof Function ? opened() : opened)
-
-function begun<Values>(name: string, opened: Values | (() => Values)): Held<Values> {
-  const values = valueOf(opened)
-  return { name, id: newId(), begunAt: nowIso(), opened: values, values }
+function begun<Values>(name: string, opened: Opened<Values>): Held<Values> {
+  const id = newId()
+  const values = valuesOf(opened, id)
+  return { name, id, begunAt: nowIso(), opened: values, values }
 }
 
-function found<Values>(name: FormName, opened: Values | (() => Values)): Held<Values> | undefined {
+function found<Values>(name: FormName, opened: Opened<Values>): Held<Values> | undefined {
   const author = authorOfForms()
-  const kept = author && keptDraft(author, name, valueOf(opened))
+  const kept = author && keptDraft(author, name, opened)
   return kept ? { ...kept, name, isFound: true } : undefined
 }
 

@@ -2,9 +2,8 @@ import { isMap, sameValue } from '../database/storedValues'
 
 interface TypedRow {
   id: string | number
-  /** Missing where the row is as it was. */
+  /** Missing where it was taken out. */
   typed?: TypedPart
-  isGone?: boolean
 }
 
 /** What somebody has typed into a form: a whole value, some fields of a record, or rows of a list. */
@@ -16,7 +15,7 @@ function areRows(list: unknown): list is Row[] {
   return Array.isArray(list) && list.every((item) => isMap(item) && ['string', 'number'].includes(typeof item.id))
 }
 
-/** Holds nothing of what is as it was, but the ids of a list's rows. */
+/** Holds nothing of what is as it was. */
 export function typedPart(opened: unknown, edited: unknown): TypedPart {
   if (isMap(opened) && isMap(edited)) {
     const changed = Object.entries(edited).filter(([name, value]) => !sameValue(value, opened[name]))
@@ -24,12 +23,15 @@ export function typedPart(opened: unknown, edited: unknown): TypedPart {
   }
   if (!areRows(opened) || !areRows(edited)) return { value: edited ?? null }
   const before = new Map(opened.map((row) => [row.id, row]))
-  const rows = edited.map((row): TypedRow => {
-    const { id } = row
-    return sameValue(row, before.get(id)) ? { id } : { id, typed: typedPart(before.get(id), row) }
-  })
+  const changed = edited.filter((row) => !sameValue(row, before.get(row.id)))
   const left = new Set(edited.map(({ id }) => id))
-  return { rows: [...rows, ...opened.flatMap(({ id }) => (left.has(id) ? [] : { id, isGone: true }))] }
+  const takenOut = opened.filter(({ id }) => !left.has(id))
+  return {
+    rows: [
+      ...changed.map((row) => ({ id: row.id, typed: typedPart(before.get(row.id), row) })),
+      ...takenOut.map(({ id }) => ({ id })),
+    ],
+  }
 }
 
 /** Lays it over what is stored by now. A change in a row that somebody has taken away meanwhile is left out. */
@@ -41,11 +43,13 @@ export function withTypedPart(part: TypedPart, now: unknown): unknown {
     return { ...record, ...Object.fromEntries(typed) }
   }
   const stored = areRows(now) ? now : []
-  const known = new Map(part.rows.map((row) => [row.id, row]))
-  const rows = part.rows.flatMap(({ id, typed, isGone }) => {
-    const row = stored.find((one) => one.id === id)
-    if (isGone || !(row || (typed && 'value' in typed))) return []
-    return typed ? withTypedPart(typed, row) : row
+  const changed = new Map(part.rows.map((row) => [row.id, row]))
+  const left = stored.flatMap((row) => {
+    const own = changed.get(row.id)
+    if (!own) return row
+    return own.typed ? withTypedPart(own.typed, row) : []
   })
-  return [...rows, ...stored.filter(({ id }) => !known.has(id))]
+  const known = new Set(stored.map(({ id }) => id))
+  const added = part.rows.flatMap(({ id, typed }) => (typed && 'value' in typed && !known.has(id) ? typed.value : []))
+  return [...left, ...added]
 }

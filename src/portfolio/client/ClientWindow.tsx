@@ -81,15 +81,15 @@ export function ClientWindow(props: Props) {
   const { lead, isNew } = client
   const isOnline = useIsOnline()
   const recordId = isNew ? `${newClient} ${lead.clientType}` : lead.id
-  const opened = () => openClientForm(lead, isOwnLead(lead, user) ? rates : null, { isNew })
-  const [typed, setForm, draft] = useDraft('portfolio', recordId, opened, {
+  // Files are stored under the id of a new client before he is, and perhaps by an earlier page.
+  const opened = (id: string) =>
+    openClientForm(isNew ? { ...lead, id } : lead, isOwnLead(lead, user) ? rates : null, { isNew, offeredId: id })
+  const [form, setForm, draft] = useDraft('portfolio', recordId, opened, {
     mayGo: ({ isDirty }) => !isDirty,
     // What has happened to the insured people.
     secret: () => ['claims'],
     findStored: (id) => isNew && readDocument(db, leadPath(id)),
   })
-  // Files are stored under his id before he is, and perhaps by an earlier page.
-  const form = isNew ? { ...typed, lead: { ...typed.lead, id: draft.id } } : typed
   const [panel, setPanel, note] = useDraft('portfolioNote', recordId, emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
   const formNow = useFormNow(form)

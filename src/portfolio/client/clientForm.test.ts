@@ -1,3 +1,4 @@
+import { typedPart, withTypedPart } from '@/core/merging/typedParts'
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import type { Policy, PolicyStatusId } from '@/core/records/policy'
@@ -7,6 +8,7 @@ import {
   changeMembers,
   changePolicy,
   chooseCategory,
+  type ClientForm,
   currentPolicy,
   editPolicy,
   openClientForm,
@@ -179,4 +181,11 @@ test('two statuses of one visit stand on their policies, each with its own comme
   const sent = say('unpaid', 'Dopłaci', 'b')(switchPolicy('b')(say('resignation', 'Sprzedał auto', 'a')(form)))
   expect(sent.policies.map(({ policyStatus }) => policyStatus)).toEqual(['resignation', 'unpaid'])
   expect(sent.entries.map(({ content }) => content.split('). ')[1])).toEqual(['Sprzedał auto', 'Dopłaci'])
+})
+
+test('what a phone has broken off in the first policy of a client is found again in it', () => {
+  const open = () => openClientForm({ id: 'jan', name: 'Jan Lis' }, null, { offeredId: 'drawn' })
+  const typed = changeMembers(([jan]) => [{ ...jan, notes: 'Kierowca' }])(editPolicy({ premium: '500' })(open()))
+  const kept = JSON.parse(JSON.stringify(typedPart(open(), typed)))
+  expect(currentPolicy(withTypedPart(kept, open()) as ClientForm)).toEqual(currentPolicy(typed))
 })

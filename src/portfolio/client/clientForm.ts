@@ -15,6 +15,7 @@ import {
   isPaidByHead,
   newMainMember,
   newPolicyTemplate,
+  policyMembers,
   samePolicy,
   usualCommission,
   usualFrequency,
@@ -70,14 +71,18 @@ export interface ClientForm extends ClientDraft {
 export type ChangeForm = (form: ClientForm) => ClientForm
 
 /** Opens on the active policy: the one whose tab is in sight becomes the active one with the save. */
-export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = new Date() } = {}): ClientForm {
+export function openClientForm(
+  lead: Lead,
+  rates: Rates,
+  { isNew = false, now = new Date(), offeredId = newId() } = {},
+): ClientForm {
   const stored = clientPolicies(lead)
   const place = Math.max(
     0,
     stored.findIndex((policy) => samePolicy(policy, lead.activePolicy)),
   )
   const shown = firstPolicyForForm(
-    stored[place] ?? offeredPolicy(lead, rates, isNew, now),
+    stored[place] ?? withIdOf(offeredId, offeredPolicy(lead, rates, isNew, now)),
     isGroupPolicy(lead, stored[place]),
     rates,
   )
@@ -97,6 +102,11 @@ export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = 
     nextPolicies: {},
     isDirty: false,
   }
+}
+
+/** The same each time that the form opens with it, so that what was typed into it is found again. */
+function withIdOf(id: string, policy: Policy): Policy {
+  return { ...policy, id, members: policyMembers(policy).map((member) => ({ ...member, id })) }
 }
 
 /** For whoever has none here. Nobody knows when a buyer's own one began. */
