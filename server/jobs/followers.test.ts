@@ -277,6 +277,15 @@ test('who has called for an adviser waits in his secretariat, and comes to him w
   })
 })
 
+test('who works alone keeps his callers when another such person gets an office', async () => {
+  const call = { orgId: 'individual', bossUid: 'penpal', fromName: 'Zofia', outcome: 'open', createdBy: mail('penpal') }
+  await write('office_inbound/alone', call)
+  await write('D/users/solo', { orgId: 'his-own' })
+  await world.work('freedTasks')
+  expect(await read('office_inbound/alone')).toMatchObject(call)
+  await write('D/users/solo', { orgId: 'individual' })
+})
+
 test("an assistant's next call goes back to the client's agent when she serves him no more", async () => {
   const call = { id: 'retry', date: '2099-01-05', topic: 'Telefon', notes: '📵 Ponowienie', user: mail('assistant') }
   const owner = async (id: string) => ((await read(`klienci/${id}`)) as LeadFields).meetings?.[0].user

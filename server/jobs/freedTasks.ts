@@ -18,7 +18,7 @@ import { matches } from '@/core/database/query'
 import { ownField } from '@/core/database/storedValues'
 import { allowsScope, isDelegationActive } from '@/core/people/delegationRules'
 import { nazwaLubEmail } from '@/core/people/people'
-import { officeIdOf } from '@/core/people/roles'
+import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
 import type { Organization } from '@/core/records/organization'
@@ -261,9 +261,11 @@ export default job<Change>({
   async work(change) {
     // Queued before offices were named here. Each is looked through at the first start after that.
     if (!change.payload.orgId) return
+    await passRecordsOn(change)
+    // All who work alone bear the same office id.
+    if (!isRealOfficeId(change.payload.orgId)) return
     await passCallsOn(change)
     await passToldOn(change)
-    await passRecordsOn(change)
     await passAppointmentsOn(change)
   },
 })
