@@ -305,9 +305,9 @@ test('a helper takes part in what is open with the client, also in what is plann
   const guests = async () =>
     ((await read('klienci/lent')) as LeadFields).meetings?.map(({ user, participants = [] }) => [user, ...participants])
   await world.documents.set(pathOf('klienci/lent'), { ...ofAgent, meetings: [open, { ...open, completed: true }] })
-  await write('klienci/lent', { isSupportActive: true, supporterEmail: mail('helper') })
+  await write('klienci/lent', { isSupportActive: true, supporterEmail: mail('partner') })
   await write('klienci/lent', { meetings: arrayUnion({ ...open, id: 'later' }) })
-  const [alone, helped] = [[mail('agent')], [mail('agent'), mail('helper')]]
+  const [alone, helped] = [[mail('agent')], [mail('agent'), mail('partner')]]
   expect(await guests()).toEqual([helped, alone, helped])
   await write('klienci/lent', { isSupportActive: false, supporterEmail: '' })
   expect(await guests()).toEqual([alone, alone, alone])

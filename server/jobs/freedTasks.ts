@@ -28,11 +28,11 @@ import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
 import { nowIso } from '@/core/time/today'
 import { allRules } from '../access/allRules'
 import { changedFields, recordsIn } from '../access/fields'
+import type { CollectionRules } from '../access/rulesFor'
 import type { Follower, Reader } from '../database/contract'
 import { patternSegments } from '../database/matchesPattern'
 import { managerOf } from '../incoming/managerOf'
 import { appointmentsPassedOn, namedAgent, passedOn } from '../lifecycle/inHand'
-import type { Lifecycle } from '../lifecycle/lifecycle'
 import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { deskOf } from '../secretariat/desk'
 import { adviserOfOrder, freedOrder, holderOfOrder } from '../secretariat/orders'
@@ -55,29 +55,30 @@ interface Change {
 
 type Work = Services & { now: Date; payload: Change }
 
-async function passOn(tx: Transaction & Reader, path: Path, lifecycle: Lifecycle, now?: Date): Promise<void> {
+async function passOn(tx: Transaction & Reader, path: Path, rules: CollectionRules, now?: Date): Promise<void> {
   const record = await tx.find<{ orgId?: string; leadId?: string }>(path)
-  const changes = record ? await passedOn(tx, lifecycle, record, now) : {}
+  const changes = record ? await passedOn(tx, rules, record, now) : {}
   if (!record || Object.keys(changes).length === 0) return
   tx.update(path, changes)
-  if (typeof lifecycle.inHand === 'string' || !lifecycle.inHand.told) return
-  const adviser = await tx.find<UserProfile>(userPath(String(ownField(record, lifecycle.inHand.adviser) || '-')))
+  const { inHand } = rules.lifecycle
+  if (typeof inHand === 'string' || !inHand.told) return
+  const adviser = await tx.find<UserProfile>(userPath(String(ownField(record, inHand.adviser) || '-')))
   const reader = adviser && !adviser.isBlocked ? adviser : await managerOf(tx, record.orgId)
-  if (reader) tellPerson(tx, reader.email, sayTo(reader)(lifecycle.inHand.told), record.leadId)
+  if (reader) tellPerson(tx, reader.email, sayTo(reader)(inHand.told), record.leadId)
 }
 
 /** What comes into somebody's hands who can't do it, such as the answer to an assistant who has left since. */
-const followRecords = allRules.flatMap(({ collection, lifecycle }): Follower[] => {
-  const { inHand } = lifecycle
+const followRecords = allRules.flatMap((rules): Follower[] => {
+  const { inHand } = rules.lifecycle
   if (typeof inHand === 'string') return []
   const isOpen = (record: Data | null, id: string) => !!record && matches(inHand.open, record, id)
   return [
     {
-      collection,
+      collection: rules.collection,
       // What lay with somebody who had left before.
       copyFormat: 1,
       async follow({ path, id, before, after }, tx) {
-        if (isOpen(after, id) && !isOpen(before, id)) await passOn(tx, path, lifecycle)
+        if (isOpen(after, id) && !isOpen(before, id)) await passOn(tx, path, rules)
       },
     },
   ]
@@ -226,14 +227,14 @@ const readerIn = (tx: Transaction, documents: Reader): Transaction & Reader =>
 
 async function passRecordsOn({ documents, now, payload: { person } }: Work): Promise<void> {
   if (!person) return
-  for (const { collection, lifecycle } of allRules) {
-    const { inHand } = lifecycle
+  for (const rules of allRules) {
+    const { inHand } = rules.lifecycle
     if (typeof inHand === 'string') continue
-    const path = patternSegments(collection)
+    const path = patternSegments(rules.collection)
     const fields = [inHand.adviser, ...Object.keys(inHand.holders)]
     const named = anyOf(...fields.map((field) => where(field, 'in', [person.uid, person.email])))
     for (const id of await documents.ids(path, [allOf(inHand.open, named)])) {
-      await documents.transaction((tx) => passOn(readerIn(tx, documents), [...path, id], lifecycle, now))
+      await documents.transaction((tx) => passOn(readerIn(tx, documents), [...path, id], rules, now))
     }
   }
 }

@@ -47,12 +47,12 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
 
 /** Before they go to his new agent, since they name the one for whom somebody has them in hand. Orders go by themselves. */
 async function passOnOfClient(tx: FollowerTransaction, id: string): Promise<void> {
-  for (const { collection, lifecycle } of allRules) {
-    const { inHand, handOver } = lifecycle
-    if (typeof inHand === 'string' || typeof handOver === 'string' || openMattersOf(lifecycle)?.order) continue
-    const path = patternSegments(collection)
+  for (const rules of allRules) {
+    const { inHand, handOver } = rules.lifecycle
+    if (typeof inHand === 'string' || typeof handOver === 'string' || openMattersOf(rules.lifecycle)?.order) continue
+    const path = patternSegments(rules.collection)
     for (const record of await tx.list<Data>(path, [where('leadId', '==', id), inHand.open])) {
-      const changes = await passedOn(tx, lifecycle, record)
+      const changes = await passedOn(tx, rules, record)
       if (Object.keys(changes).length > 0) tx.update([...path, record.id], changes)
     }
   }

@@ -12,6 +12,7 @@ let helper: TestPerson
 beforeAll(async () => {
   server = await startTestServer()
   helper = await server.addPerson('helper', { name: 'Piotr Nowak' })
+  await server.addPerson('other')
 })
 afterAll(() => server.close())
 

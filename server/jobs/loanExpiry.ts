@@ -2,7 +2,7 @@
 import { allOf, arrayUnion, type Path, ServerTime, type Transaction, where } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isLentTo } from '@/core/leads/leadAccess'
-import { endedLoan, loanClosingText } from '@/core/leads/leadLoans'
+import { expiredLoan, loanClosingText } from '@/core/leads/leadLoans'
 import { leadLoansCollection, leadPath, userPath } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { LeadFields, LeadLoan } from '@/core/records/lead'
@@ -20,13 +20,7 @@ async function closeLoan(tx: Transaction, path: Path, now: Date): Promise<void> 
 
   tx.update(path, { status: 'expired', noteRequired: isStillLent })
   if (!isStillLent) return
-  const entry = makeHistoryEntry(
-    'support',
-    `WSPARCIE WYGASŁO: Dostęp dla ${loan.helperEmail} dobiegł końca.`,
-    'System',
-    now,
-  )
-  tx.update(leadPath(loan.leadId), { ...endedLoan, history: arrayUnion({ ...entry, what: ['auto'] }) })
+  tx.update(leadPath(loan.leadId), expiredLoan(loan.helperEmail, now))
 }
 
 const copyClosingNote: Follower<LeadLoan> = {

@@ -5,7 +5,10 @@ import {
   dataPath,
   delegationDocId,
   delegationsCollection,
+  leadLoanDocId,
+  leadLoansCollection,
   leadPath,
+  leadsCollection,
   organizationPath,
   userPath,
   usersCollection,
@@ -14,7 +17,7 @@ import { matches } from '@/core/database/query'
 import { ownField } from '@/core/database/storedValues'
 import { isLeadServedBySecretariat } from '@/core/people/delegationRules'
 import { nazwaLubEmail } from '@/core/people/people'
-import type { LeadFields, LeadMeeting } from '@/core/records/lead'
+import type { LeadFields, LeadLoan, LeadMeeting } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import type { Actor } from '../access/actor'
@@ -23,6 +26,7 @@ import { actorOf } from '../access/identify'
 import { ownerOf } from '../access/leads/findOwner'
 import { worksOnLead } from '../access/leads/leadRoles'
 import { mayLendTo } from '../access/leads/leadWrites'
+import type { CollectionRules } from '../access/rulesFor'
 import type { Reader } from '../database/contract'
 import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { deskOf } from '../secretariat/desk'
@@ -34,7 +38,7 @@ export interface Matter {
   adviserUid: string
   /** The office to which it belongs. */
   orgId: string
-  client: LeadFields | null
+  client: (LeadFields & { id?: string }) | null
 }
 
 const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean | Promise<boolean>> = {
@@ -51,7 +55,8 @@ const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean
   },
   async loan(me, { adviserUid, client }, reader) {
     if (!client || me.belongsTo(client.orgId)) return true
-    const lender = await findPerson(reader, adviserUid)
+    const loan = await reader.find<LeadLoan>([leadLoansCollection, leadLoanDocId(client.id ?? '-', me.uid)])
+    const lender = await findPerson(reader, loan?.ownerUid ?? adviserUid)
     return !!lender && mayLendTo(await actorFor(lender, reader), me.profile)
   },
 }
@@ -67,7 +72,7 @@ const actorFor = ({ id: uid, email }: Stored<UserProfile>, reader: Reader, now =
   actorOf({ uid, email: toLowerTrimmed(email) }, reader, now)
 
 async function findPerson(reader: Reader, holder: string): Promise<Stored<UserProfile> | null> {
-  if (!holder.includes('@')) return reader.find<UserProfile>(userPath(holder))
+  if (!holder.includes('@')) return holder ? reader.find<UserProfile>(userPath(holder)) : null
   const named = where('email', '==', toLowerTrimmed(holder))
   return (await reader.list<UserProfile>(dataPath(usersCollection), [named])).at(0) ?? null
 }
@@ -102,10 +107,15 @@ async function isClosed(reader: Reader, orgId: string): Promise<boolean> {
 type Held = Stored<{ leadId?: string | null; orgId?: string }>
 
 /** What changes in a record when somebody who has it in hand can't do it any more. What is his own stays the adviser's. */
-export async function passedOn(reader: Reader, lifecycle: Lifecycle, record: Held, now = new Date()): Promise<Data> {
+export async function passedOn(
+  reader: Reader,
+  { collection, lifecycle }: Pick<CollectionRules, 'collection' | 'lifecycle'>,
+  record: Held,
+  now = new Date(),
+): Promise<Data> {
   const { inHand } = lifecycle
   if (typeof inHand === 'string' || !matches(inHand.open, record, record.id)) return {}
-  const { leadId } = record
+  const leadId = collection === leadsCollection ? record.id : record.leadId
   const client = leadId ? await reader.find<LeadFields>(leadPath(leadId)) : null
   const orgId = record.orgId ?? client?.orgId ?? ''
   // He was sold on the exchange.
@@ -119,8 +129,8 @@ export async function passedOn(reader: Reader, lifecycle: Lifecycle, record: Hel
     const holder = field.split('.').reduce<unknown>(ownField, record)
     if (typeof holder !== 'string' || !holder || holder === present) continue
     if (await couldDo(reader, holder, matter, now)) continue
-    const next = typeof freed === 'function' && (await nextFor(reader, present, client, now))
-    Object.assign(changes, typeof freed === 'function' ? next && freed(next) : freed)
+    const isAsked = typeof freed === 'function'
+    Object.assign(changes, isAsked ? freed(record as never, await nextFor(reader, present, client, now)) : freed)
   }
   return changes
 }

@@ -93,7 +93,7 @@ export interface InHand {
   adviser: string
   needs: Need
   /** The fields that name whoever has it, by uid or by address, each with what changes in the record when she can't do it. */
-  holders: Record<string, object | ((next: NextInHand) => object)>
+  holders: Record<string, object | ((record: never, next: NextInHand | null) => object)>
   /** What the adviser is told when it is his again, since nothing shows it him. */
   told?: string
 }

@@ -245,6 +245,7 @@ test('whoever was switched off by her office finds its clients nowhere else', as
   const administer = (said: object) => server.call(owner, 'adminKonto', { uid: iga.uid, ...said })
   await administer({ akcja: 'zawies' })
   expect((await administer({ akcja: 'przenies', orgId: 'drugie' })).status).toBe(200)
+  await server.jobs.workQueue()
 
   expect(await namesOf(managers.biuro)).toContain('Zofia')
   expect(await server.storedLead(left)).toMatchObject({ orgId: 'biuro', agentUid: '', agentEmail: '' })

@@ -1,7 +1,7 @@
 import { minutaMs } from '@/core/time/days'
 import { allOf, anyOf, documentIdIn, not, ServerTime, where, type Condition } from '@/core/database/documents'
 import { isLentTo } from '@/core/leads/leadAccess'
-import { endedLoan } from '@/core/leads/leadLoans'
+import { endedLoan, expiredLoan } from '@/core/leads/leadLoans'
 import {
   callEventsCollection,
   consentsCollection,
@@ -75,9 +75,14 @@ type UndoableLead = Lead & { undoableUntil?: number; undoableBy?: string }
 export const leads = rulesFor<UndoableLead>(leadsCollection, {
   lifecycle: {
     client: 'itself',
-    // `completeLead` looks after his own record.
+    // `completeLead` looks after his own record, and after his appointments.
     handOver: 'stay',
-    inHand: 'stays',
+    inHand: {
+      open: field('isSupportActive').is(true),
+      adviser: 'agentUid',
+      needs: 'loan',
+      holders: { supporterEmail: ({ supporterEmail }: LeadFields) => expiredLoan(supporterEmail) },
+    },
     // The clients of whoever worked alone.
     move: goesAlong(
       (mover) => anyOf(allOf(isOfNoOffice, field('agentUid').is(mover.uid)), allOf(hasNoAgent, ofSoloOffice(mover))),
@@ -177,12 +182,11 @@ export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
   lifecycle: {
     ...ofClientInOffice,
     handOver: 'stay',
-    // `jobs/loanExpiry` ends it.
     inHand: {
       open: field('status').is('active'),
       adviser: 'ownerUid',
       needs: 'loan',
-      holders: { helperUid: { expiresAt: new ServerTime(0) } },
+      holders: { helperUid: { status: 'expired' } },
     },
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
     inClientExport: false,

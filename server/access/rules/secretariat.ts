@@ -66,7 +66,8 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       adviser: 'bossUid',
       needs: 'answer',
       holders: {
-        assistantUid: ({ uid, email, name }) => ({ assistantUid: uid, assistantEmail: email, assistantName: name }),
+        assistantUid: (_answer, next) =>
+          next ? { assistantUid: next.uid, assistantEmail: next.email, assistantName: next.name } : {},
       },
     },
     client: blankedWithClient({

@@ -258,7 +258,7 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   await server.documents.set(planned, { date: '2026-01-05', user: 'x', participants: ['adam@kelvo.example'] })
   // Somebody else had the address, in another office.
   const leftClient = { orgId: 'inne', agentUid: 'gone', agentEmail: 'adam@kelvo.example' }
-  const lent = { orgId: 'inne', isSupportActive: true, supporterEmail: 'adam@kelvo.example' }
+  const lent = { orgId: 'inne', isSupportActive: false, supporterEmail: 'adam@kelvo.example' }
   const met = { date: '2026-01-05', orgId: 'inne', user: 'adam@kelvo.example', participants: ['adam@kelvo.example'] }
   const ofOthers = [
     [leadPath('left'), leftClient],
