@@ -214,10 +214,14 @@ export function matchLeadsByName<L extends NamedLead>(
     })
   const isClient = (name: string) =>
     matches.some(({ lead, pewny, osoba }) => pewny && !osoba && namesAgree(leadDisplayName(lead), name))
-  return matches
-    .filter(({ osoba }) => !osoba || !isClient(osoba))
-    .sort((a, b) => b.wynik - a.wynik || leadDisplayName(a.lead).localeCompare(leadDisplayName(b.lead), 'pl'))
-    .slice(0, max)
+  matches.sort((a, b) => b.wynik - a.wynik || leadDisplayName(a.lead).localeCompare(leadDisplayName(b.lead), 'pl'))
+  const best: LeadMatch<L>[] = []
+  // "Jan" has hundreds of matches: only those that are shown are compared with all others.
+  for (const match of matches) {
+    if (best.length === max) break
+    if (!match.osoba || !isClient(match.osoba)) best.push(match)
+  }
+  return best
 }
 
 function matchOfName<L extends NamedLead>(
