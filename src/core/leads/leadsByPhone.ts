@@ -10,7 +10,7 @@ type Reachable = Partial<Pick<Lead, 'name' | 'fullName' | 'companyName' | 'delet
 }
 
 /** All leads outside the trash with this number; either may carry the country's prefix. */
-export function leadsWithPhone<L extends Reachable>(leads: readonly L[] = [], phone?: Reachable['phone']): L[] {
+function leadsWithPhone<L extends Reachable>(leads: readonly L[] = [], phone?: Reachable['phone']): L[] {
   const keys = phoneKeys(phone)
   // This is asked at every key, and most have quite another number.
   const mayHave = (digits: string) => keys.some((key) => digits.includes(key))

@@ -257,7 +257,7 @@ const rateKeys = {
   },
 } as const
 
-export function hasOwnPercent({ commissionPercent }: Policy): boolean {
+function hasOwnPercent({ commissionPercent }: Policy): boolean {
   return (commissionPercent ?? '') !== ''
 }
 

@@ -83,16 +83,9 @@ export function policyInForce(policies: Policy[], chosen: Policy, today = dzisIs
 // What its seller keeps of it
 
 const keptOfPolicy = [
-  // By its first day a list that brings it once more is known.
-  ...[
-    'policyCategory',
-    'policyStatus',
-    'startDate',
-    'commissionType',
-    'commissionPercent',
-    'commissionBonus',
-    'insurer',
-  ],
+  ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus', 'insurer'],
+  // By it a list that brings the policy once more is known to tell of this one.
+  'startDate',
   ...notesOfSale,
 ]
 
