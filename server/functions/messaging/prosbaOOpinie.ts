@@ -100,7 +100,8 @@ export default serverFunction({
       const { wychodziOd, ...asked } = lead.prosbaOpinia ?? {}
       const handedOverFor = wychodziOd ? Date.now() - Date.parse(wychodziOd) : Infinity
       if (!mayWriteTo(lead, 'review')) throw refusal('brak_zgody')
-      if (handedOverFor < longestHandOverMs) throw refusal('w_trakcie')
+      if (handedOverFor < longestHandOverMs)
+        throw new Refusal(409, say('server.smsMayHaveLeft'), { powod: 'w_trakcie' })
       if (reviewAskedRecently(lead) && asked.wyslano) throw refusal('juz_wyslano')
       // Within a day the gateway sends and charges it once.
       const earlierPayment =
