@@ -49,7 +49,8 @@ export async function tellOnceIn(
 ): Promise<void> {
   if (!(await counters.take(key, { limit: 1, windowMs })).isAllowed) return
   await tell().catch(async (error: unknown) => {
-    await counters.refund(key)
+    // Others who were turned away meanwhile have been counted too.
+    await counters.clear(key)
     throw error
   })
 }

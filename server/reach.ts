@@ -16,6 +16,10 @@ interface Ways {
   causedBy?: string
   /** Where it does not ring, he gets this mail rather than a message in the messenger. */
   byMail?: Mail
+  /** The open app shows it by itself: it is written only while a phone that he has cannot be reached. */
+  isShown?: true
+  /** The message that is written does not ring once the phone can be reached again. */
+  isQuiet?: boolean
 }
 
 /**
@@ -26,7 +30,7 @@ export async function reach(
   services: Pick<Services, 'counters' | 'documents' | 'log' | 'providers' | 'settings'>,
   person: Stored<UserProfile> | null | undefined,
   message: PushMessage,
-  { leadId, causedBy, byMail }: Ways = {},
+  { leadId, causedBy, byMail, isShown, isQuiet = false }: Ways = {},
 ): Promise<'rung' | 'mailed' | 'written' | 'nobody'> {
   const { documents, log } = services
   if (person?.isBlocked) return 'nobody'
@@ -35,11 +39,12 @@ export async function reach(
     return 'unreachable' as const
   })
   if (ringing === 'rung') return 'rung'
+  if (isShown && ringing === 'hasNoPhone') return 'nobody'
   if (byMail && (await isMailed(services, byMail, causedBy))) return 'mailed'
   if (!person) return 'nobody'
   const text = [message.title, message.body].join('\n')
-  const isQuiet = ringing === 'beyondLimit'
-  await documents.batch((batch) => tellPerson(batch, person.email, text, leadId, { isQuiet }))
+  const staysQuiet = isQuiet || ringing === 'beyondLimit'
+  await documents.batch((batch) => tellPerson(batch, person.email, text, leadId, { isQuiet: staysQuiet }))
   return 'written'
 }
 

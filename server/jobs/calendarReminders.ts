@@ -18,7 +18,7 @@ import { reminderTexts } from '@/core/time/reminderTexts'
 import { changedFields } from '../access/fields'
 import type { DocumentChange, Follower } from '../database/contract'
 import { takeTurns } from '../database/takeTurns'
-import { pushTo } from '../pushTo'
+import { reach } from '../reach'
 import { sayTo } from '../say'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
 import type { Services } from '../services'
@@ -217,7 +217,10 @@ export default job<Ringing>({
       const { title, body } = reminderTexts({ ...item, ...(leadName && { leadName }) }, minutes, t)
       const text = [count > 1 && t('server.push.remindersNow', { n: count }), body, note].filter(Boolean).join('\n')
       const push = { type: 'CALENDAR_REMINDER', title, body: text, data, sound: true }
-      await pushTo(services, profile, push, account === profile.id ? undefined : account)
+      const causedBy = account === profile.id ? undefined : account
+      const leadId = data.leadId ?? item.leadIds?.[0]
+      // Once the phone can be reached, the appointment is over.
+      await reach(services, profile, push, { leadId, causedBy, isShown: true, isQuiet: true })
     }
   },
 })

@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dataPath, globalCalendarCollection, leadPath, messagesCollection, userPath } from '@/core/database/paths'
+import { where } from '@/core/database/documents'
+import type { ChatMessage } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { warsawClock, warsawDate } from '@/core/time/today'
 import { listingPath } from '../exchange/marketRecords'
-import type { PushMessage } from '../providers/contract'
+import { ProviderFailure, type PushMessage } from '../providers/contract'
 import { addStock } from '../testing/marketStock'
 import { pushTo } from '../pushTo'
 import { tellPerson } from '../tellPerson'
@@ -13,10 +15,12 @@ import { startTestServer, type TestPerson, type TestServer } from '../testing/st
 let server: TestServer
 let agent: TestPerson, manager: TestPerson
 const sent: (PushMessage & { tokens: string[] })[] = []
+let isRefusing = false
 const year = new Date().getFullYear() + 2
 
 beforeAll(async () => {
   async function send(tokens: string[], message: PushMessage) {
+    if (isRefusing) throw new ProviderFailure('push: 401')
     sent.push({ tokens, ...message })
     return tokens.filter((token) => token === 'dead')
   }
@@ -86,6 +90,24 @@ test("both reminders of a meeting go out once, by Warsaw's clock, and name the c
   expect(await sentAt('01-12T08:01')).toEqual([])
   expect(await sentAt('01-12T08:46')).toMatchObject([{ body: 'Jan Sobol: Telefon', data: { leadId: 'given' } }, {}])
   expect(await sentAt('01-12T09:00')).toEqual([])
+})
+
+test('while no phone can be reached, its owner reads the reminder in the messenger, and no phone rings of it later', async () => {
+  const atDesk = await server.addPerson('desk')
+  const term = { date: `${year}-01-20`, time: '10:00', topic: 'Telefon', participants: [atDesk.email] }
+  await server.documents.set(leadPath('refused'), { ...leadOf(agent), meetings: [{ id: 'm', ...term }] })
+  await sentAt()
+  isRefusing = true
+  await sentAt('01-20T09:00')
+  isRefusing = false
+  expect(await sentAt('01-20T11:00')).toEqual([])
+  const written = await server.documents.list<ChatMessage>(dataPath(messagesCollection), [
+    where('leadId', '==', 'refused'),
+  ])
+  expect(written).toMatchObject([
+    { recipientEmail: agent.email, text: '⏰ TERMIN (TERMIN TERAZ):\nJan Sobol: Telefon' },
+  ])
+  await server.documents.delete(leadPath('refused'))
 })
 
 test("an assistant is reminded of her adviser's client by name, unless he keeps him to himself", async () => {

@@ -102,8 +102,8 @@ test('a phone that cannot be reached does not ring the others again', async () =
   expect(await rung('2031-02-12T08:30')).toEqual(['boss HARD_DEADLINE', 'boss HARD_DEADLINE'])
   unreachable = ''
   await server.documents.update(['hard_deadlines', 'ac'], { status: 'done' })
-  // She has read of the deadline in the messenger meanwhile.
-  expect(await rung('2031-02-12T12:30')).toEqual(['assistant CHAT_MESSAGE', 'assistant OFFICE_TASK'])
+  // She has read of the task and the deadline in the messenger meanwhile.
+  expect(await rung('2031-02-12T12:30')).toEqual(['assistant CHAT_MESSAGE'])
   await server.documents.delete(['office_tasks', 'offer'])
 })
 

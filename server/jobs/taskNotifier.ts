@@ -5,7 +5,7 @@ import type { OfficeTask } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import type { Follower } from '../database/contract'
-import { pushTo } from '../pushTo'
+import { reach } from '../reach'
 import { sayTo } from '../say'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
 import { enqueue } from './frame/enqueue'
@@ -42,13 +42,15 @@ export default job<{ taskId: string; uid?: string }>({
     }
     const assistant = await documents.find<UserProfile>(userPath(uid))
     const adviser = await documents.find<UserProfile>(userPath(task.bossUid))
+    const isUrgent = task.priority === 'urgent'
     const message = {
       type: 'OFFICE_TASK',
       title: sayTo(assistant)('server.push.newTask', { name: senderName(adviser) }),
       body: task.title,
       data: { taskId },
-      sound: task.priority === 'urgent',
+      sound: isUrgent,
     }
-    await pushTo(services, assistant, message, account)
+    const ways = { leadId: task.leadId, causedBy: account, isShown: true, isQuiet: !isUrgent } as const
+    await reach(services, assistant, message, ways)
   },
 })

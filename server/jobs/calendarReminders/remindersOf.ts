@@ -12,7 +12,7 @@ import { recordsIn } from '../../access/fields'
 
 /** Worded when it is sent, in the reader's language. */
 export interface ReminderContent {
-  item: Reminded
+  item: Reminded & Pick<GlobalEvent, 'leadIds'>
   minutes: number
   note: string
   data: Record<string, string>
@@ -50,7 +50,7 @@ export function concerned({ term, recipients }: Reminder): string[] {
 function remindersOf(
   item: Appointment & { id?: string },
   data: Record<string, string>,
-  itemFor: (email: string) => Reminded,
+  itemFor: (email: string) => ReminderContent['item'],
   late: LateComers,
 ) {
   const startsAt = item.completed ? null : startOf(item)
@@ -102,6 +102,6 @@ export function* remindersOfLead(lead: LeadFields | null, leadId: string, late =
 
 export function* remindersOfEntry(entry: GlobalEvent | null, eventId: string, late = nobody): Generator<Reminder[]> {
   if (!entry) return
-  const subject = { isGlobalEvent: true, topic: entry.topic, notes: entry.notes }
+  const subject = { isGlobalEvent: true, topic: entry.topic, notes: entry.notes, leadIds: entry.leadIds }
   yield remindersOf({ ...entry, id: eventId }, { eventId, eventDate: entry.date }, () => subject, late)
 }
