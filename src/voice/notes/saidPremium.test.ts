@@ -25,6 +25,15 @@ test.each([
   ['zahlt im Jahr etwa 1200 Euro', 1200, ['1200', 'roczna']],
   ['Zahlt für ein Jahr 1200 Euro', 1200, ['1200', 'roczna']],
   ['Oddzwonić za rok. 150 zł składki', 150, ['150', undefined]],
+  ['zahlt 300 Euro vierteljährlich', 300, ['1200', 'roczna']],
+  ['300 Euro alle 3 Monate', 300, ['1200', 'roczna']],
+  ['płaci 600 zł co sześć miesięcy', 600, ['1200', 'roczna']],
+  ['600 twice a year', 600, ['1200', 'roczna']],
+  ['Die Jahresprämie beträgt 960 Euro', 960, ['960', 'roczna']],
+  ['85 Euro, Jahresvertrag', 85, ['85', undefined]],
+  ['pays 1200 per annum', 1200, ['1200', 'roczna']],
+  ['1.200 € p.a.', 1200, ['1200', 'roczna']],
+  ["1200 euro all'anno", 1200, ['1200', 'roczna']],
 ])('of "%s" the premium %d is stored as %j', (words, amount, [stored, premiumType]) => {
   expect(premiumAsSaid(words, amount!)).toEqual({ amount: stored, ...(premiumType && { premiumType }) })
 })

@@ -5,24 +5,38 @@ import type { LeadFields } from '@/core/records/lead'
 import { foldAccents } from '@/core/texts/foldText'
 
 const months =
-  /(?<!\p{L})(?:miesi|mies\b|mc\b|m-c\b|mesic|mesac|month|monat|maand|mois|mensu|mensil|havi|havon|lunar|месе|μην|ayl|ayda)/u
+  /(?<!\p{L})(?:miesi|mies\b|mc\b|m-c\b|mesic|mesac|month|monat|mtl\b|maand|mois|mensu|mensil|havi|havon|lunar|месе|μην|ayl|ayda)/u
 const years =
-  /(?<!\p{L})(?:roczn|co ?rok|raz (?:w|do|na) rok|za caly rok|rocn|annual|yearly|jahrl|jaarl|annuel|annuo|eves|evente|годишн|ετησι|yill|yilda)/u
+  /(?<!\p{L})(?:roczn|jahres(?:pramie|be[it])|jaarpremie|co ?rok|raz (?:w|do|na) rok|za caly rok|rocn|annual|yearly|jahrl|jaarl|annuel|annuo|eves|evente|годишн|ετησι|yill|yilda)/u
 const halfYears = /(?<!\p{L})(?:polrocz|pol ?roku|polroc|pololetn|polletn|half.year|semi.?annual|halbj|semestr|felev)/u
 const quarters =
-  /(?<!\p{L})(?:kwarta|kvarta|ctvrtlet|stvrtroc|quarter|quartal|trimest|kwartaal|negyedev|тримесеч|τριμην|uc ayl)/u
+  /(?<!\p{L})(?:kwarta|viertelj|kvarta|ctvrtlet|stvrtroc|quarter|quartal|trimest|kwartaal|negyedev|тримесеч|τριμην|uc ayl)/u
 const saidPeriods = [months, years, halfYears, quarters].map((period) => period.source)
 const anyPeriod = new RegExp(saidPeriods.map((source) => `(${source})`).join('|'), 'gu')
 
+const everyMonths = (count: string) =>
+  new RegExp(String.raw`(?<!\p{L})(?:co|alle|every|ogni|tous les|cada|om de)\s+(?:${count})\s+m\p{L}+`, 'gu')
+const timesInYear = (count: string) =>
+  new RegExp(String.raw`(?<!\p{L})(?:${count})\s+(?:im|pro|a|per|w)\s+(?:jahr|year|roku)(?!\p{L})`, 'gu')
+/** Said in several words, or shortened, and in the one that the patterns know. */
+const longWays: readonly (readonly [words: RegExp, instead: string])[] = [
+  [everyMonths('3|trzy|drei|three|tre|trois|tres|drie'), 'quarterly'],
+  [everyMonths('6|szesc|sechs|six|sei|seis|zes'), 'half-yearly'],
+  [timesInYear('cztery razy|viermal|four times'), 'quarterly'],
+  [timesInYear('dwa razy|zweimal|twice'), 'half-yearly'],
+  [/(?<!\p{L})p\.\s?a\.?(?!\p{L})/gu, 'annually'],
+]
+
 /** "Od przyszłego roku 200 zł" names no yearly premium, so a bare "rok" counts only right behind the figure. */
-const yearWord = String.raw`(?:rok|year|jahr|jaar|ano?(?!\p{L})|година|χρονο)`
+const yearWord = String.raw`(?:rok|year|jahr|jaar|ann?(?:o|um)?(?!\p{L})|година|χρονο)`
+const forA = String.raw`(?:na|za|w skali|per|im(?: ganzen)?|pro|par|al|pe|на|το|τον|furs?(?: ein| das)?|for (?:an?|the|one)|pour un|por un|per un)\s+|all['’]`
 const aYear = new RegExp(
-  String.raw`^\s*(?:\p{L}+|€)?\s*(?:\/|(?<!\p{L})(?:na|za|w skali|co|per|a|im|pro|par|al|pe|на|το|τον)\s)\s*${yearWord}`,
+  String.raw`^\s*(?:\p{L}+|€)?\s*(?:\/\s*|(?<!\p{L})(?:${forA}|(?:co|an?|every)\s+))${yearWord}`,
   'u',
 )
 /** "Płaci za rok 1200 zł" */
 const yearBefore = new RegExp(
-  String.raw`(?<!\p{L})(?:na|za|w skali|per|im|pro|par|al|pe|на|το|τον|fur ein|for an?|pour un|por un|per un)\s+${yearWord}u?\s+(?:(?:okolo|jakies|etwa|about)\s+)?$`,
+  String.raw`(?<!\p{L})(?:${forA})${yearWord}u?\s+(?:(?:okolo|jakies|etwa|about)\s+)?$`,
   'u',
 )
 
@@ -33,7 +47,7 @@ const breath = /^(\s*(?:\p{L}+|€)?),(?=\s*\p{L}+\s*(?:[.,;!?\n]|$))/u
 
 /** How many of these premiums make a year: 12 for a month's, 0 where the words by the figure don't say. */
 function timesAYear(words: string, amount: number): number {
-  const text = foldAccents(words)
+  const text = longWays.reduce((known, [way, instead]) => known.replace(way, instead), foldAccents(words))
   const figures = [...text.matchAll(figure)]
   // "Tysiąc dwieście rocznie"
   if (figures.length === 0) return timesOf([...text.matchAll(anyPeriod)].at(-1))
