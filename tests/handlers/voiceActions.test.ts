@@ -401,6 +401,12 @@ test.each<[string, string, VoicePayload, object]>([
     { clientName: 'Iga Wrona', phone: '601222998' },
     { phone: '601222999' },
   ],
+  ...['+43 664 123 45 67', '+43 664 123 45 68'].map((phone): [string, string, VoicePayload, object] => [
+    'CREATE_LEAD',
+    'neue Kundin Iga Wrona +43 664 123 45 67',
+    { clientName: 'Iga Wrona', phone },
+    { phone: '+436641234567' },
+  ]),
   ['CREATE_LEAD', 'nowa klientka Iga Wrona, PESEL 80051212345', { clientName: 'Iga Wrona' }, { phone: '' }],
   ...['80051212345', '800512123', '525-234-40-78', '5252344078'].map(
     (phone): [string, string, VoicePayload, object] => [

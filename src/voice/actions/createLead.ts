@@ -3,7 +3,14 @@ import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isNameHeard, nameTokens } from '@/core/leads/leadNames'
 import { leadsCollection } from '@/core/database/paths'
 import { allowsScope } from '@/core/people/delegationRules'
-import { callerPhoneKey, phoneDigits, phoneKeys, shortestPhone } from '@/core/contact/phoneNumbers'
+import {
+  callerPhoneKey,
+  cleanPhone,
+  phoneDigits,
+  phoneKeys,
+  phoneNumbersIn,
+  shortestPhone,
+} from '@/core/contact/phoneNumbers'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
@@ -29,8 +36,9 @@ function phoneAsSaid(phone = '', utterance: string): string {
   const isOther = whole !== '' && others.some((other) => other.includes(whole) || other.endsWith(given))
   if (isOther && !phoneKeys(words).includes(given)) return ''
   const isLike = (key: string) => key.slice(0, 3) === given.slice(0, 3) || key.slice(-3) === given.slice(-3)
-  const said = given ? phoneKeys(words).filter((key) => key.length === shortestPhone && isLike(key)) : []
-  return said.length === 0 || said.includes(given) ? phone : said[0]
+  const numbers = phoneNumbersIn(words).filter((number) => callerPhoneKey(number).length === shortestPhone)
+  const said = given ? numbers.filter((number) => isLike(callerPhoneKey(number))) : []
+  return said.length === 0 || said.some((number) => callerPhoneKey(number) === given) ? phone : said[0]
 }
 
 function withoutNumber(utterance: string, phone: string): string {
@@ -59,7 +67,7 @@ export const createLead: Intent = async (batch, payload, { __confirmed: isConfir
   const lead: LeadFields = {
     name,
     clientType: 'Osoba',
-    phone: phoneDigits(phone),
+    phone: cleanPhone(phone),
     email: '',
     address: '',
     amount: '',
