@@ -3,6 +3,7 @@ import { hiddenWords } from '@/core/ai/aiText'
 import { foldAccents, foldForMatch } from '@/core/texts/foldText'
 import { isNameHeard, nameTokenMatchScore, nameTokens } from '@/core/leads/leadNames'
 import { readMoney } from '@/core/amounts/readAmounts'
+import { dateFormat } from '@/core/texts/intlFormats'
 import { intlLocale } from '@/core/texts/text'
 
 /** "Nie zapisuj go do newslettera" is no such order. */
@@ -110,12 +111,18 @@ function namesIn(names: RegExp) {
   return (text: string) => (text.match(names) ?? []).map((name) => foldAccents(name).slice(0, 3))
 }
 
-/** In the person's language, which may not be Polish. */
+const longName = { weekday: dateFormat({ weekday: 'long' }), month: dateFormat({ month: 'long' }) }
+
+/** In the person's language, which may not be Polish. An Austrian's "Jänner" is January too. */
 function ownNamesIn(unit: 'weekday' | 'month') {
   // Every month, and every weekday among them.
   const days = Array.from({ length: 12 }, (_, place) => new Date(2026, 0, 1 + place * 31))
-  const names = days.map((day) => day.toLocaleDateString(intlLocale(), { [unit]: 'long' }).toLowerCase())
-  return (text: string) => (text.toLowerCase().match(/\p{L}+/gu) ?? []).filter((word) => names.includes(word))
+  const locales = intlLocale() === 'de' ? ['de', 'de-AT'] : [intlLocale()]
+  const names = locales.flatMap((locale) => days.map((day) => longName[unit](locale).format(day).toLowerCase()))
+  return (text: string) =>
+    (text.toLowerCase().match(/\p{L}+/gu) ?? [])
+      .filter((word) => names.includes(word))
+      .map((word) => String(names.indexOf(word) % days.length))
 }
 
 /** Enough of each word to know it in another case. */
@@ -126,7 +133,7 @@ function stemsOf(text: string): string[] {
 
 /** Whether the words name this day's weekday or month, in any case form. */
 export function namesPart(words: string, day: Date, unit: 'weekday' | 'month'): boolean {
-  const names = ['pl-PL', intlLocale()].map((locale) => day.toLocaleDateString(locale, { [unit]: 'long' })).join(' ')
+  const names = ['pl-PL', intlLocale()].map((locale) => longName[unit](locale).format(day)).join(' ')
   return [namesIn(unit === 'month' ? months : weekdays), ownNamesIn(unit)].some((factsIn) =>
     factsIn(words).some((name) => factsIn(names).includes(name)),
   )

@@ -2,6 +2,7 @@
 import { intlLocale } from '@/core/texts/text'
 import { addYearsIso, daysBetweenIso, localNoon } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
+import { addLocalDays, localDateKey } from '@/core/time/today'
 import { daysNamedIn } from '@/core/time/resolveRelativeDates'
 import { changesFacts, namesPart } from './noteText'
 
@@ -38,14 +39,53 @@ export function isUnsureDay(day: string, words: string, saidAt: Moment = Date.no
   return changesFacts(names.join(' '), words)
 }
 
-const tomorrow = /(?<!\p{L})(?:jutro|pojutrze)(?!\p{L})/iu
+/** In Polish and in the person's own language. */
+const spokenIn = () =>
+  [...new Set(['pl', intlLocale()])].map((locale) => new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }))
+
+const holdsPhrase = (words: string, phrase: string) =>
+  new RegExp(String.raw`(?<![\p{L}-])${phrase}(?!\p{L})`, 'iu').test(words)
+
+/** "Heute Morgen", "am Dienstag Morgen" and "por la mañana" say when on a day. */
+const partsOfDay = /(?<!\p{L})(?:heute|gestern|am|jeden|guten|la|\p{L}+tag|mittwoch)\s+(?:morgen|mañana)(?!\p{L})/giu
+
+/** "Morgen" and "übermorgen", where they were said, as days from then. */
+function nextDaysIn(words: string): number[] {
+  const text = words.replace(partsOfDay, ' ')
+  if (/day after tomorrow/i.test(text)) return [2]
+  return [1, 2].filter((days) => spokenIn().some((said) => holdsPhrase(text, said.format(days, 'day'))))
+}
+
+/** Of "in 3 Wochen" any number and case form. */
+function inAnyForm(phrase: string): string {
+  const formsOf = (word: string) => (/\d/.test(word) ? String.raw`\S+` : String.raw`${word.slice(0, 4)}\p{L}*`)
+  return phrase
+    .split(' ')
+    .map(formsOf)
+    .join(String.raw`\s+`)
+}
+
+/** "In zwei Wochen", "nächsten Monat" and "gestern" in the person's own language. */
+function namesOwnTerm(words: string): boolean {
+  const units = ['week', 'month', 'quarter', 'year'] as const
+  return spokenIn().some((said) =>
+    [
+      said.format(-1, 'day'),
+      said.format(3, 'day'),
+      ...units.flatMap((unit) => [said.format(1, unit), said.format(3, unit)]),
+    ].some((phrase) => holdsPhrase(words, inAnyForm(phrase))),
+  )
+}
+
 /** What may stand for any day: "za dwa tygodnie", "w przyszłym miesiącu", "wczoraj". */
 const otherTerm =
   /(?<!\p{L})(?:za\s+(?:\S+\s+)?(?:dni|dzień|tyg|mies|rok|lat|kwarta)|(?:przyszł|następn|kolejn)\p{L}*\s+(?:tyg|mies|rok|kwarta)|(?:przed)?wczoraj)/iu
 
-/** "Jutro" was said, and the day is neither that one nor any other that the words name. */
+/** "Jutro" or "morgen" was said, and the day is neither that one nor any other that the words name. */
 export function isOtherThanTomorrow(day: string, words: string, saidAt: Moment): boolean {
-  if (!day || !tomorrow.test(words) || otherTerm.test(words) || daysNamedIn(words, saidAt).includes(day)) return false
+  const next = nextDaysIn(words).map((days) => localDateKey(addLocalDays(new Date(saidAt), days)))
+  if (!day || next.length === 0 || next.includes(day) || daysNamedIn(words, saidAt).includes(day)) return false
+  if (otherTerm.test(words) || namesOwnTerm(words)) return false
   const date = localNoon(day)
   return (
     !namesPart(words, date, 'weekday') && !namesPart(words, date, 'month') && daysSaidInMonth(date, words).length === 0
@@ -57,16 +97,21 @@ function daysSaidInMonth(date: Date, words: string): number[] {
   return datesIn(words).flatMap(({ day, month }) => (isOfMonth(month) ? [day] : []))
 }
 
-/** "9 marca" and "9.03". */
+/** "9 marca", "9.03", "9th of March" and "March 9th". */
 function datesIn(words: string): { day: number; month: string }[] {
-  const found = [...words.matchAll(/(?<![\d.,:])(\d{1,2})(?:\.?\s+(\p{L}{3,})|\.(\d{1,2})(?!\d))/gu)]
   const isMonth = (word: string) =>
     Array.from({ length: 12 }).some((_, month) => namesPart(word, new Date(2026, month), 'month'))
-  return found.flatMap(([, day, word, figure]) =>
-    (figure ? Number(figure) > 0 && Number(figure) <= 12 : isMonth(word))
-      ? { day: Number(day), month: figure ?? word }
-      : [],
+  const dayFirst = words.matchAll(
+    /(?<![\d.,:])(?<day>\d{1,2})(?:(?:\.|st|nd|rd|th)?\s+(?:of\s+)?(?<month>\p{L}{3,})|\.(?<figure>\d{1,2})(?!\d))/gu,
   )
+  const monthFirst = words.matchAll(
+    /(?<month>\p{L}{3,})\s+(?<day>\d{1,2})(?:st|nd|rd|th|-\p{L}n|(?=\s*(?:$|[.,;]\D|at\s)))/gu,
+  )
+  return [...dayFirst, ...monthFirst].flatMap(({ groups }) => {
+    const { day, month, figure } = groups!
+    const isDate = figure ? Number(figure) > 0 && Number(figure) <= 12 : isMonth(month)
+    return isDate ? { day: Number(day), month: figure ?? month } : []
+  })
 }
 
 /** Whether the words hold hours, and not this one: "o 3" may be 15:00, and "za kwadrans 9" is 8:45. */
