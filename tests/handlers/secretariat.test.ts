@@ -45,6 +45,7 @@ import { createRecurringTemplate, issueRecurringTaskNow } from '@/secretariat/re
 import { closeOfficeDocument, createOfficeDocument } from '@/secretariat/officeDocuments'
 import {
   addTaskMessage,
+  type AlongWithRequest,
   createSecretariatRequest,
   decideSecretariatRequest,
   markRequestReadByAssistant,
@@ -385,16 +386,18 @@ test("a promised hour stands in the calendar of the client's own adviser, whomev
   ])
 })
 
-test('of two assistants who pass one caller on, one asks the adviser', async () => {
+test('of two assistants who pass one caller on, one asks the adviser, and once though she presses again', async () => {
   const id = await createInboundContact(assistant.db, { orgId: 'biuro', actorEmail: assistant.email, topic: 'Raty' })
-  const passed = [assistant, second].map(({ db, uid, email }) => {
+  function pass({ db, uid, email }: Person, requestId?: string) {
     const asked = { bossUid: boss.uid, bossEmail: boss.email, assistantUid: uid, assistantEmail: email, orgId: 'biuro' }
-    return createSecretariatRequest(db, { ...asked, question: 'Raty?' }, (tx, requestId) =>
-      passInboundContact(tx, { id }, email, requestId),
-    )
-  })
-  const outcomes = await Promise.allSettled(passed)
+    const along: AlongWithRequest = (tx, made) => passInboundContact(tx, { id }, email, made)
+    return createSecretariatRequest(db, { ...asked, question: 'Raty?' }, along, requestId)
+  }
+  const both = [assistant, second]
+  const outcomes = await Promise.allSettled(both.map((one) => pass(one)))
   const asking = outcomes.flatMap((one) => (one.status === 'fulfilled' ? one.value : []))
+  const who = both[outcomes.findIndex(({ status }) => status === 'fulfilled')]
+  expect(await pass(who, asking[0])).toBe(asking[0])
   const requests = await server.documents.list<SecretariatRequest>(['secretariat_requests'])
   expect(requests.filter(({ question }) => question === 'Raty?').map((one) => one.id)).toEqual(asking)
   expect(await find('office_inbound', id)).toMatchObject({ outcome: 'passed', requestId: asking[0] })
