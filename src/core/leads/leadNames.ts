@@ -191,6 +191,12 @@ export function isNameHeard(name: unknown, words: string): boolean {
   return tokens.length > 0 && tokens.every((token) => heard.some((word) => isMeant(word, token)))
 }
 
+/** Whether each has a name that the other lacks: "Maria Huber" is not "Thomas Huber", and "Huber" may be either. */
+export function areTwoPeople(one: string, other: string): boolean {
+  const lacks = (name: string, words: string) => spokenNameTokens(name).some((token) => !isNameHeard(token, words))
+  return lacks(one, other) && lacks(other, one)
+}
+
 /**
  * Every spoken word must match a word of the name; words of the name that were not spoken do not count against it. A
  * company is also found by whoever speaks for it, unless he is a client himself.

@@ -59,6 +59,7 @@ test.each([
 
 test.each([
   ['the next visitor', 'Natalia Wrzos', { ...emptyNewLead, email: 'n@wrzos.pl', agentEmail: 'ola@x.pl' }],
+  ['his wife', 'Anna Kania', { ...emptyNewLead, email: 'n@wrzos.pl', agentEmail: 'ola@x.pl' }],
   ['himself', 'Kania', { email: 'n@wrzos.pl', phone: cancelled.phone, message: 'Po zawale' }],
   ['himself, misspelt', 'Zenon Kanija', { phone: cancelled.phone, message: 'Po zawale' }],
   ['nobody', '', { phone: cancelled.phone, message: 'Po zawale' }],

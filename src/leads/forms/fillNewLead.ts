@@ -1,7 +1,7 @@
 // What the register, a business card and a dictated description put into the form of a new lead.
 import { addressesIn } from '@/core/contact/emails'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
-import { boundedLevenshtein, isSameName, matchLeadsByName, nameTokens } from '@/core/leads/leadNames'
+import { areTwoPeople, boundedLevenshtein, isSameName, matchLeadsByName, nameTokens } from '@/core/leads/leadNames'
 import { changedValues } from '@/core/merging/changedValues'
 import { namesAgree } from '@/core/people/people'
 import type { BusinessCard, Company } from '@/core/records/company'
@@ -28,8 +28,11 @@ function formFor(found: Described, form: NewLeadForm, givenUp: NewLeadForm | nul
   return isSomebodyElse(found, form) ? { ...emptyNewLead, agentEmail } : form
 }
 
-/** Not a word in common, not even a misspelt one. */
-function isNamedOtherwise(found: Described, { name, contactPerson, companyName }: NewLeadForm): boolean {
+/** Not a word in common, not even a misspelt one, or a relative's name. */
+function isNamedOtherwise(found: Described, given: NewLeadForm): boolean {
+  const { name, contactPerson, companyName } = given
+  const person = given.clientType === 'Instytucja' ? contactPerson : name
+  if (areTwoPeople(found.name ?? '', person) && !namesAgree(companyName, found.company)) return true
   const [said, known] = [
     [found.name, found.company],
     [name, contactPerson, companyName],

@@ -103,7 +103,7 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
   }
 
   function hear(phrase: string) {
-    const next = givenUp && formOfNext(form, givenUp, phrase, bosses)
+    const next = givenUp && formOfNext(form, givenUp, phrase, { bosses, leads })
     if (next) setGivenUp(null)
     setForm((old) => withDictated(next ?? old, phrase, { bosses, leads }))
   }

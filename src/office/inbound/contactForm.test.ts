@@ -30,17 +30,25 @@ test.each([
   ['Pyta o raty', false],
   ['Pytanie do Tomasza, czy możemy dać rabat', false],
   ['Paweł Lis prosi o telefon', false],
+  ['Lis prosi o telefon', false],
+  ['Dzwoniła Anna Lis, pyta o składkę', true],
+  ['Dzwoniła pani Lis, pyta o składkę', true],
 ])('after "Anuluj" with Paweł Lis "%s" is about the next caller: %s', (phrase, isNext) => {
   const givenUp = { ...emptyContactForm, fromName: 'Paweł Lis', fromPhone: '601100200', topic: 'Szkoda' }
   const form = { ...givenUp, fromPhone: '602' }
-  const advisers = [{ bossName: 'Tomasz Mróz' }] as Delegation[]
-  expect(formOfNext(form, givenUp, phrase, advisers)).toEqual(isNext ? { ...emptyContactForm, fromPhone: '602' } : null)
+  const bosses = [{ bossName: 'Tomasz Mróz' }] as Delegation[]
+  const couple = ['Paweł Lis', 'Anna Lis'].map((name) => ({ id: name, name, phone: '601100200' })) as Lead[]
+  expect(formOfNext(form, givenUp, phrase, { bosses, leads: couple })).toEqual(
+    isNext ? { ...emptyContactForm, fromPhone: '602' } : null,
+  )
 })
 
 test('an unknown caller who was given up is known by what was said of the matter', () => {
   const givenUp = { ...emptyContactForm, topic: 'Herr Grabarski hat angerufen' }
-  expect(formOfNext(givenUp, givenUp, 'Karol Sikorski bittet um ein Angebot', [])).toEqual(emptyContactForm)
-  expect(formOfNext(givenUp, givenUp, 'Grabarski bittet um ein Angebot', [])).toBeNull()
+  expect(formOfNext(givenUp, givenUp, 'Karol Sikorski bittet um ein Angebot', { bosses: [], leads })).toEqual(
+    emptyContactForm,
+  )
+  expect(formOfNext(givenUp, givenUp, 'Grabarski bittet um ein Angebot', { bosses: [], leads })).toBeNull()
 })
 
 test.each([

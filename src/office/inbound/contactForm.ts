@@ -1,4 +1,4 @@
-import { isNameHeard, leadDisplayName, nameTokens } from '@/core/leads/leadNames'
+import { areTwoPeople, leadDisplayName } from '@/core/leads/leadNames'
 import { findLeadByPhone } from '@/core/leads/leadsByPhone'
 import { changedValues } from '@/core/merging/changedValues'
 import type { Lead } from '@/core/records/lead'
@@ -21,6 +21,11 @@ export const emptyContactForm = {
 
 export type ContactForm = typeof emptyContactForm
 
+interface Known {
+  bosses: readonly Delegation[]
+  leads: readonly Lead[]
+}
+
 /** Whoever was named counts before the owner of the number, and of several owners the one who gave his name. */
 export function clientOf({ leadId, fromName, fromPhone, topic }: ContactForm, leads: readonly Lead[]): Lead | null {
   // A dictation may name him only in what it says of the matter.
@@ -29,28 +34,22 @@ export function clientOf({ leadId, fromName, fromPhone, topic }: ContactForm, le
 }
 
 /**
- * "Anuluj" leaves the form as it is. Whoever is dictated next, under a name that has no word of that caller's, has only
- * what was typed since; null where he may be the same.
+ * "Anuluj" leaves the form as it is. Whoever is dictated next, another client or under a name that is not that caller's,
+ * has only what was typed since; null where he may be the same.
  */
-export function formOfNext(
-  form: ContactForm,
-  givenUp: ContactForm,
-  phrase: string,
-  bosses: readonly Delegation[],
-): ContactForm | null {
-  const advisers = bosses.map(({ bossName, bossEmail }) => bossName || bossEmail)
-  const caller = givenUp.fromName.trim() ? nameTokens(givenUp.fromName) : namesSaid(givenUp.topic, advisers)
-  const isOther = caller.length > 0 && !caller.some((name) => isNameHeard(name, phrase))
-  const isNamed = namesSaid(phrase, advisers).length > 0
-  return isOther && isNamed ? { ...emptyContactForm, ...changedValues(givenUp, form) } : null
+export function formOfNext(form: ContactForm, givenUp: ContactForm, phrase: string, known: Known): ContactForm | null {
+  const advisers = known.bosses.map(({ bossName, bossEmail }) => bossName || bossEmail)
+  const namesIn = (text: string) => namesSaid(text, advisers).join(' ')
+  const { leadId } = parseSecretariatDictation(phrase, known)
+  const earlier = clientOf(givenUp, known.leads)
+  const isOther =
+    (leadId && earlier && leadId !== earlier.id) ||
+    areTwoPeople(givenUp.fromName.trim() || namesIn(givenUp.topic), namesIn(phrase))
+  return isOther ? { ...emptyContactForm, ...changedValues(givenUp, form) } : null
 }
 
 /** What was typed stays. Only the name and number of a client go when another one is named. */
-export function withDictated(
-  form: ContactForm,
-  phrase: string,
-  { bosses, leads }: { bosses: readonly Delegation[]; leads: readonly Lead[] },
-): ContactForm {
+export function withDictated(form: ContactForm, phrase: string, { bosses, leads }: Known): ContactForm {
   const said = parseSecretariatDictation(phrase, { bosses, leads })
   const named = leads.find(({ id }) => id === said.leadId)
   const earlier = clientOf(form, leads)
