@@ -67,10 +67,12 @@ export function clientOf(form: FormName): [leadId: string, item: string] | undef
   return isClients ? [leadId, item.join(' ')] : undefined
 }
 
-const reopening: readonly FormKind[] = ['client', 'outcome', 'sale', 'meeting', 'entry']
+const inWindows = ['outcome', 'sale', 'meeting', 'entry'] as const
 
-/** With the next page; the others wait at their record. */
-export const opensAgain = (form: FormName) => reopening.includes(kindOf(form))
+export type WindowKind = (typeof inWindows)[number]
+
+/** With the next page: a window, or the view of a new client. The others wait at their record. */
+export const opensAgain = (form: FormName) => ['client', ...inWindows].includes(kindOf(form))
 
 /** A form as it opened and as it stands now. */
 export interface OpenDraft<Values> {

@@ -109,7 +109,7 @@ function wholeRecord(lead: LoadedLead): Promise<LoadedLead> {
   )
 }
 
-/** His window draws the id under which he is stored. */
+/** By this id his window is told from others: he is stored under the one that his form draws. */
 function newClient(type: PortfolioType, owner: ClientSaver['owner']): Lead {
   return {
     id: newDocumentId(),

@@ -22,6 +22,7 @@ import {
   keptForm,
   keptForms,
   kindOf,
+  type WindowKind,
 } from '@/platform/keptForms'
 import { giveBack } from '@/ui/lostTexts'
 import { formOf } from '../handlers/calendarHandlers'
@@ -59,7 +60,9 @@ function itemsOf(root: Root, lead: LoadedLead | null) {
   return (meetings ?? []).map((meeting) => ({ ...meeting, leadId, leadName }))
 }
 
-const reopenings: Partial<Record<FormKind, (root: Root, left: LeftForm) => Reopening>> = {
+type Reopener = (root: Root, left: LeftForm) => Reopening
+
+const reopenings: Partial<Record<FormKind, Reopener>> = {
   sale(root, { name, lead }) {
     const left = keptDraft(root.user.uid, name, newSaleForm(getSoldCategories(root.rowPreferences)))
     if (!lead) return 'gone'
@@ -93,7 +96,7 @@ const reopenings: Partial<Record<FormKind, (root: Root, left: LeftForm) => Reope
     const form = formOf(planned)
     return sameValue(keptDraft(uid, name, form)?.values, form) ? 'stored' : () => openQuickCalendar(root, form)
   },
-}
+} satisfies Record<WindowKind, Reopener>
 
 function openQuickCalendar(root: Root, form: QuickCalendarForm) {
   root.setQuickCalendarData(form)

@@ -36,7 +36,7 @@ const modeKeys: Record<AgentAddingMode | 'kazdy', string> = {
   kazdy: 'agenciStruktury.trybMenadzer',
 }
 
-export interface Invited {
+interface Invited {
   zaproszenie?: string
 }
 
