@@ -93,7 +93,9 @@ export function greetedBy(name: string | null | undefined): string {
   const known = words.filter((word) => commonFirstNames.has(word.toLowerCase()))
   if (known.length > 1 && severalPeople.test(name!)) return ''
   const isSurname = surname.test(foldAccents(words[0])) || /^\P{L}*\p{L}\./u.test(name!)
-  const [first = ''] = known.length > 0 || isSurname ? known : words
+  // "WERNER ANNA" is Anna.
+  const polish = known.filter((word) => polishFirstNames.has(word.toLowerCase()))
+  const [first = ''] = known.length > 0 || isSurname ? [...polish, ...known] : words
   // Lists from insurers write whole names in capitals.
   if (first !== first.toUpperCase()) return first
   return first.toLowerCase().replace(/(?<!\p{L})\p{L}/gu, (letter) => letter.toUpperCase())

@@ -13,6 +13,7 @@ test.each<[about: string, clients: Partial<StudioClient>[], greeted: string]>([
   ['a person', [{ name: 'Olena Bondar' }], 'Olena'],
   ['a person written surname first', [{ name: 'Piotrowski Andrzej' }], 'Andrzej'],
   ['a person written in capitals', [{ name: 'PIOTROWSKI ANDRZEJ' }], 'Andrzej'],
+  ['a surname that is a first name elsewhere', [{ name: 'WERNER ANNA' }], 'Anna'],
   ['a double name in capitals', [{ name: 'ANNA-MARIA LIS' }], 'Anna-Maria'],
   ['a company', [{ name: 'Cukiernia Pod Lipą', clientType: 'Instytucja' }], ''],
   ['a bakery entered as a person', [{ name: 'Piekarnia Jan Kowalski' }], ''],
