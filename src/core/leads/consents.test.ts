@@ -30,6 +30,7 @@ test.each([
   ['agreed before a later call', answered(true, '2026-01-01'), [phone], ['telefon', 'sms_email_ustna']],
   ['withdrew', answered(false, '2026-03-01'), [oral, paper, phone], ['telefon']],
   ['shares his number with his wife', { name: 'Jan Lis' }, [onPage('Ewa Lis'), phone], ['telefon']],
+  ['shares a surname such as Adam with her', { name: 'Jan Adam' }, [onPage('Ewa Adam'), phone], ['telefon']],
   ['left his contact himself', { name: 'LIS JAN MARIA' }, [onPage('Jan Lis')], ['web']],
   ['is called by his surname', { name: 'Lis' }, [onPage('Jan Lis')], ['web']],
   ['had another name that day', { name: 'Jan Lis' }, [{ ...phone, leadName: 'Adam Lis' }], ['telefon']],

@@ -85,7 +85,10 @@ export function isOwnConsent(
 ): boolean {
   const firstNamesIn = (name = '') => nameTokens(name).filter((word) => commonFirstNames.has(word))
   const [own, given] = [firstNamesIn(leadDisplayName(lead)), firstNamesIn(leadName)]
-  const isOther = own.length > 0 && given.length > 0 && !own.some((name) => given.some((one) => isSameWord(one, name)))
+  // Their surname may look like a first name too, such as "Adam".
+  const hasMore = (some: string[], others: string[]) =>
+    some.some((name) => !others.some((other) => isSameWord(name, other)))
+  const isOther = hasMore(own, given) && hasMore(given, own)
   return registeredBy !== givenOnPage || !isOther
 }
 
