@@ -2,7 +2,7 @@
 import { isSameFullName } from '@/core/leads/clientMarks'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
 import { everydayNames, markNames, type SaidWord, timesAndNature, titles } from '@/core/people/everydayNames'
-import { commonFirstNames, isFirm, isTitleOfOther } from '@/core/people/firstNames'
+import { commonFirstNames, isFirm, isTitleOfOther, polishFirstNames } from '@/core/people/firstNames'
 import { isSameWord } from '@/core/people/nameSpelling'
 import type { Lead } from '@/core/records/lead'
 import { remembered } from '@/core/texts/remembered'
@@ -76,6 +76,13 @@ function isFirstNameOfOther({ said, next }: Word, firstName: string, names: read
   return said === firstName || firstName.endsWith('a') || !/(?:[^aeiouym]|[sc]ki|dzki)$/.test(next.said)
 }
 
+/** "Pan Werner" is Jan Werner, and no Werner Braun. But "pan Adam" is called by his first name. */
+function isCalledBy({ before }: Word, surname: string, names: readonly string[]): boolean {
+  const [lastName, ...firstNames] = names.toReversed()
+  const isSurname = lastName === surname && firstNames.some((name) => commonFirstNames.has(name))
+  return isSurname && !polishFirstNames.has(surname) && titles.test(before?.said ?? '')
+}
+
 /** Whether a word is this surname of his, and whether his first name is with it. "Marka Nowaka" is no Paweł Nowak. */
 function surnameIn(word: Word, surname: string, names: readonly string[]): 'whole' | 'alone' | null {
   if (!isSameName(word.said, surname)) return null
@@ -88,7 +95,8 @@ function surnameIn(word: Word, surname: string, names: readonly string[]): 'whol
   // "Maja Górska" is no Mr Maj.
   if (word.firstNames.includes(word.said) && isFirstNameOfOther(word, word.said, names)) return null
   const isOfOther = isBeside(({ firstNames }) => firstNames) || (word.before && isUnknownFirstName(word.before))
-  if (commonFirstNames.has(surname) || (names.length > 1 && isOfOther)) return null
+  const isFirstName = commonFirstNames.has(surname) && !isCalledBy(word, surname, names)
+  if (isFirstName || (names.length > 1 && isOfOther)) return null
   return !everydayNames.has(surname) || word.isName || isTreatedAsPerson(word, surname) ? 'alone' : null
 }
 

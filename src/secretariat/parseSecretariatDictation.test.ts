@@ -39,7 +39,8 @@ test.each<[string, Partial<SecretariatDictationResult>]>([
 
 const names =
   'Elżbieta Pytel,Jakub Majewski,Tomasz Lis,Anna Prosińska,Ewelina Maj,Ewa Nowak,Jan Nowak,Jan Kot,Anna Gołąb,' +
-  'Ewa Sowa,Piotr Piątek,Adam Dobry,Hanna Dobra,Zofia Zima,Joanna Chojnacka,Hans Müller,Jan Nowak-Bielak'
+  'Ewa Sowa,Piotr Piątek,Adam Dobry,Hanna Dobra,Zofia Zima,Joanna Chojnacka,Hans Müller,Jan Nowak-Bielak,' +
+  'Jan Werner,Werner Braun'
 const people = names.split(',').map((name) => ({ id: name, name }))
 const firm = (name: string, contactPerson = '') => ({
   id: name,
@@ -90,6 +91,8 @@ test.each([
   ['Frau Müller hat angerufen', undefined],
   ['Herr Müller hat angerufen', 'Hans Müller'],
   ['Dzwoniła Maja Górska', undefined],
+  ['Dzwonił pan Werner', 'Jan Werner'],
+  ['Werner prosi o telefon', undefined],
   ['Samochód stoi w serwisie, klient chce OC na auto i polisę na dom', undefined],
   ['Dzwonili z Auto-Serwisu Sikorski', 'Auto-Serwis Sikorski'],
   ['Dzwonił Karol Sikorski', 'Auto-Serwis Sikorski'],

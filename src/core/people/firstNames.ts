@@ -54,7 +54,7 @@ function spelled(names: string): Set<string> {
   return new Set(names.split(/\s+/).flatMap((name) => [name, foldName(name), ...spellingsOf(foldName(name))]))
 }
 
-const polishFirstNames = spelled(`${women} ${men}`)
+export const polishFirstNames: ReadonlySet<string> = spelled(`${women} ${men}`)
 const hers = spelled(`${women} ${otherWomen}`)
 const his = spelled(`${men} ${otherMen}`)
 
