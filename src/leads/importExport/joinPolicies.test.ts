@@ -13,6 +13,11 @@ const listed: Policy = {
   ...{ number: 'A/1', insurer: 'PZU', policyCategory: 'property', premium: '900' },
   ...{ startDate: '2025-12-01', soldAt: '2025-12-01', soldBy: 'u' },
 }
+/** As the portfolio stores it, once somebody has typed the next year's over the old one. */
+const typed: Policy = {
+  ...{ ...sale, startDate: '2025-12-10', endDate: '2026-12-09' },
+  ...{ soldAt: '2025-12-02', enteredOn: '2025-12-02' },
+}
 
 function buyer(name: string, policies: Policy[], fields: Partial<LoadedLead> = {}): LoadedLead {
   const listed = policies.map((policy, place) => ({ ...policy, id: `${name} ${place}` }))
@@ -152,6 +157,43 @@ test.each<Case>([
     known: [buyer('Kos', [{ ...listed, startDate: '2024-12-10' }, sale])],
     lists: [listOf('Kos | A/1 | PZU | OC | 2025-12-10 | 1000')],
     then: ['Kos: A/1, 900, 2024-12-10, sold 2025-12-01; A/1, 1000, 2025-12-10, sold 2025-12-01'],
+  },
+  {
+    what: "next year's policies of two cars, typed over the old ones with their numbers, and a third car",
+    known: [
+      buyer('Kos', [
+        { ...sale, number: 'A/1', startDate: '2024-12-10', endDate: '2025-12-09' },
+        { ...sale, number: 'A/2', startDate: '2024-12-10', endDate: '2025-12-09' },
+        { ...typed, number: 'A/1', premium: '1500' },
+        { ...typed, number: 'A/2', premium: '1000' },
+      ]),
+    ],
+    lists: [
+      listOf(`
+        Kos | B/2 | PZU | OC | 2025-12-10 | 1040
+        Kos | B/1 | PZU | OC | 2025-12-10 | 1500
+        Kos | B/3 | PZU | OC | 2025-12-20 | 1500`),
+    ],
+    then: [
+      'Kos: A/1, 1000, 2024-12-10, sold 2025-12-01; A/2, 1000, 2024-12-10, sold 2025-12-01; ' +
+        'B/1, 1500, 2025-12-10, sold 2025-12-02; B/2, 1000, 2025-12-10, sold 2025-12-02; ' +
+        'B/3, 1500, 2025-12-20, sold 2025-12-20',
+    ],
+    told: ['2 costs 1000, not 1040'],
+  },
+  {
+    what: 'one that was typed over, and that its insurer goes on with under the old number',
+    known: [
+      buyer('Kos', [
+        { ...sale, number: 'A/1', startDate: '2024-12-10', endDate: '2025-12-09' },
+        { ...typed, number: 'A/1' },
+      ]),
+    ],
+    lists: [listOf('Kos | B/1 | PZU | OC | 2025-12-10 | 1000 \n Kos | A/1 | PZU | OC | 2025-12-10 | 1000')],
+    then: [
+      'Kos: A/1, 1000, 2024-12-10, sold 2025-12-01; A/1, 1000, 2025-12-10, sold 2025-12-02; ' +
+        'B/1, 1000, 2025-12-10, sold 2025-12-10',
+    ],
   },
   {
     what: 'one that was cancelled and sold again',

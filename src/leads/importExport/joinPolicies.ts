@@ -12,7 +12,7 @@ import {
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyLikeness'
-import { coverDay, premiumOf, withCorrectedDay } from '@/core/policies/sales'
+import { coverDay, isOutOfList, premiumOf, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
@@ -119,6 +119,15 @@ function findPlaces(listed: readonly ListedPolicy[], places: readonly Place[]): 
     take(one, same.length > 1 ? same.reduce((a, b) => (distance(b) < distance(a) ? b : a)) : same[0])
   }
 
+  // Whoever types the next year's policy over the old one leaves the old number, until a list tells the new one.
+  const typedOver = new Set(
+    [...open].filter(({ policy, terms }) => {
+      if (!terms.number || isOutOfList(policy)) return false
+      const isFormer = (other: PolicyTerms) => other.start < terms.start && !areSameNumbered(other, terms)
+      return byKey.get(keyOf(terms))?.some((one) => one.terms.number === terms.number && isFormer(one.terms))
+    }),
+  )
+  for (const place of typedOver) place.terms = { ...place.terms, number: '' }
   const unnumbered = [...open].filter(({ terms }) => !terms.number)
   const pairs = listed
     .filter((one) => !found.has(one))
@@ -127,7 +136,9 @@ function findPlaces(listed: readonly ListedPolicy[], places: readonly Place[]): 
         return { one, place, likeness: likenessOf(place.terms, one.terms) }
       }),
     )
-    .filter(({ likeness }) => likeness > 0)
+    .filter(
+      ({ one, place, likeness }) => likeness > 0 && (!typedOver.has(place) || one.terms.start === place.terms.start),
+    )
   for (const { one, place } of pairs.sort((a, b) => b.likeness - a.likeness)) take(one, place)
   return found
 }
