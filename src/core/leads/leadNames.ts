@@ -169,6 +169,11 @@ export function boundedLevenshtein(a: string, b: string): number {
   return above[b.length]
 }
 
+/** One letter of a long name may be mistyped, or misread in a scan. */
+export function isNearlySameName(word: string, name: string): boolean {
+  return isSameName(word, name) || (name.length >= 5 && boundedLevenshtein(word, name) <= 1)
+}
+
 const withoutVowels = (token: string) => token.replace(/[aeiouy]/g, '')
 
 /** Three letters in common are too few, but "Marku" is Marek. "Kowalskim" is not his wife. */

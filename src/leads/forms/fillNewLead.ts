@@ -1,7 +1,7 @@
 // What the register, a business card and a dictated description put into the form of a new lead.
 import { addressesIn } from '@/core/contact/emails'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
-import { areTwoPeople, boundedLevenshtein, isSameName, matchLeadsByName, nameTokens } from '@/core/leads/leadNames'
+import { areTwoPeople, isNearlySameName, matchLeadsByName, nameTokens } from '@/core/leads/leadNames'
 import { changedValues } from '@/core/merging/changedValues'
 import { namesAgree } from '@/core/people/people'
 import type { BusinessCard, Company } from '@/core/records/company'
@@ -37,9 +37,7 @@ function isNamedOtherwise(found: Described, given: NewLeadForm): boolean {
     [found.name, found.company],
     [name, contactPerson, companyName],
   ].map((names) => nameTokens(names.join(' ')))
-  const isLike = (one: string, other: string) =>
-    isSameName(one, other) || (one.length >= 5 && boundedLevenshtein(one, other) <= 1)
-  return said.length > 0 && known.length > 0 && !said.some((one) => known.some((other) => isLike(one, other)))
+  return said.length > 0 && known.length > 0 && !said.some((one) => known.some((other) => isNearlySameName(one, other)))
 }
 
 function isSomebodyElse(found: Described, form: NewLeadForm): boolean {

@@ -1,4 +1,4 @@
-import { boundedLevenshtein, isSameName, nameTokens, surnamesOfCouple } from '@/core/leads/leadNames'
+import { isNearlySameName, nameTokens, surnamesOfCouple } from '@/core/leads/leadNames'
 import { foldForMatch } from '@/core/texts/foldText'
 import type { ClientForm } from '../client/clientForm'
 
@@ -8,14 +8,9 @@ const nearby = 2
 /** What a form prints between the two: "Nazwisko: LIS PESEL: 720808… Imię (imiona): ZOFIA". */
 const labels = /^(?:imi[eo]|nazwisk|pesel|pierwsze|drugie|name$|vorname|nachname|surname|first|last)/
 
-/** One letter of a long name may be misread in a scan. */
-function isRead(word: string, name: string): boolean {
-  return isSameName(word, name) || (name.length >= 5 && boundedLevenshtein(word, name) <= 1)
-}
-
 function names(words: readonly string[], person: string): boolean {
   const [first, ...others] = nameTokens(person).map(surnamesOfCouple)
-  const isOneOf = (word: string, forms: string[]) => forms.some((form) => isRead(word, form))
+  const isOneOf = (word: string, forms: string[]) => forms.some((form) => isNearlySameName(word, form))
   return words.some((word, place) => {
     if (!first || !isOneOf(word, first)) return false
     const around = words.slice(Math.max(0, place - nearby), place + nearby + 1)
