@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { parseSecretariatDictation, type SecretariatDictationResult } from './parseSecretariatDictation'
 import { recognitionSummary } from './requestVocabulary'
-import { switchLanguage } from '@/core/texts/text'
+import { addCatalogue, switchLanguage } from '@/core/texts/text'
 
 const bosses = [
   { bossUid: 'tomasz', bossName: 'Tomasz' },
@@ -35,6 +35,18 @@ test.each<[string, Partial<SecretariatDictationResult>]>([
   [' ?! ', { content: '', matched: [] }],
 ])('"%s"', (dictated, expected) => {
   expect(parseSecretariatDictation(dictated, { bosses })).toMatchObject(expected)
+})
+
+test.each([
+  ['de', 'Ruf Herrn Schneider wegen des Vertrags an, dringend', 'urgent', 'Ruf Herrn Schneider wegen des Vertrags an'],
+  ['de', 'Polizze schicken, nicht dringend', 'fyi', 'Polizze schicken'],
+  ['en', 'Send her the policy, no hurry', 'fyi', 'Send her the policy'],
+  ['en', 'Ring him back, very urgent', 'urgent', 'Ring him back'],
+] as const)('in "%s" the haste of "%s" is %s', async (language, dictated, urgency, content) => {
+  const { default: texts } = await import(`../../catalogues/${language}/sek/dyktowanieSprawy.json`)
+  addCatalogue(language, { './sek/dyktowanieSprawy.json': texts })
+  switchLanguage(language)
+  expect(parseSecretariatDictation(dictated)).toMatchObject({ urgency, content })
 })
 
 const names =

@@ -17,6 +17,10 @@ import { findBestPersonMatch, findNamedClient } from './namedPeople'
 
 const inWords = section('sek.dyktowanieSprawy')
 
+/** With the words by which the person's own language is answered. */
+const urgentWords = () => [...urgentKeywords, foldForMatch(inWords('pilne'))]
+const calmWords = () => [...calmKeywords, foldForMatch(inWords('bezPospiechu'))]
+
 interface Context {
   bosses?: readonly { bossUid: string; bossName?: string; bossEmail?: string }[]
   assistants?: readonly { assistantUid: string; assistantName?: string; assistantEmail?: string }[]
@@ -44,7 +48,7 @@ export function parseSecretariatDictation(
   if (!folded) return { content: '', matched: [] }
 
   // "Jak najszybciej" is not Jakub.
-  const named = [...urgentKeywords, ...calmKeywords].reduce(withoutPhrase, dictated.normalize('NFC'))
+  const named = [...urgentWords(), ...calmWords()].reduce(withoutPhrase, dictated.normalize('NFC'))
   const boss = findBestPersonMatch(
     named,
     bosses.map(({ bossUid, bossName, bossEmail }) => ({ id: bossUid, name: bossName || bossEmail })),
@@ -76,8 +80,8 @@ export function parseSecretariatDictation(
 
 /** "Nie pilne" holds the word "pilne" and means the opposite. */
 function hasteOf(folded: string) {
-  const withoutCalm = calmKeywords.reduce((text, phrase) => text.replaceAll(phrase, '|'), folded)
-  if (containsKeyword(withoutCalm, urgentKeywords))
+  const withoutCalm = calmWords().reduce((text, phrase) => text.replaceAll(phrase, '|'), folded)
+  if (containsKeyword(withoutCalm, urgentWords()))
     return { urgency: 'urgent', priority: 'urgent', label: inWords('pilne') } as const
   if (withoutCalm === folded) return null
   return { urgency: 'fyi', priority: 'low', label: inWords('bezPospiechu') } as const
@@ -114,9 +118,9 @@ function contentOf(dictated: string, recipient = ''): string {
     cut(String.raw`^(?:${leadIn}\s+)?${stem}[a-z0-9]*${pauseAfter}`)
   }
   cut(`^${leadIn}${pauseAfter}`)
-  const endsCalmly = () => calmKeywords.some((phrase) => new RegExp(ending(phrase)).test(foldInPlace(text)))
-  for (const phrase of urgentKeywords) if (!endsCalmly()) cut(ending(phrase))
-  for (const phrase of calmKeywords) cut(ending(phrase))
+  const endsCalmly = () => calmWords().some((phrase) => new RegExp(ending(phrase)).test(foldInPlace(text)))
+  for (const phrase of urgentWords()) if (!endsCalmly()) cut(ending(phrase))
+  for (const phrase of calmWords()) cut(ending(phrase))
   return capitalizeFirst(text)
 }
 

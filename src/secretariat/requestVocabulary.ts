@@ -119,6 +119,10 @@ export const urgentKeywords: readonly string[] = [
   'na cito',
   'ekspres',
   'jak najszybciej',
+  'sehr dringend',
+  'so schnell wie moglich',
+  'very urgent',
+  'as soon as possible',
 ]
 
 export const calmKeywords: readonly string[] = [
@@ -129,6 +133,15 @@ export const calmKeywords: readonly string[] = [
   'jak bedziesz mial czas',
   'spokojnie',
   'kiedys',
+  'nicht dringend',
+  'nicht so dringend',
+  'niet dringend',
+  'not urgent',
+  'no rush',
+  'pas urgent',
+  'non urgente',
+  'no es urgente',
+  'nu e urgent',
 ]
 
 /** The first kind with a phrase in the text is meant. */

@@ -67,8 +67,8 @@ export default function Dictation() {
         <Row>
           <MicButton ustaw={setNote} />
           <MicButton ustaw={setNote} maly />
-          <VoiceField parseOnStop onParse={(sentence) => setNote(appendPhrase(note, sentence))} />
-          <VoiceField busy />
+          <VoiceField onParse={(sentence) => setNote(appendPhrase(note, sentence))} />
+          <VoiceField busy onParse={() => {}} />
         </Row>
         <SafeHtml html='<p>Obcy <b>HTML</b> z <a href="https://kelvo.example">odnośnikiem</a>:</p><ul><li>bez skryptów</li></ul>' />
       </Card>

@@ -20,6 +20,8 @@ test('the client named last is the one who called, unless somebody else was type
       fromPhone: '600 300 400',
     })
 
+  expect(hear(first, 'chce rozłożyć składkę').topic).toBe('Dzwoniła pani Pytel, pyta o raty. Chce rozłożyć składkę')
+
   const typed = { fromName: 'Córka', fromPhone: '700 000 000' }
   expect(hear({ ...emptyContactForm, ...typed }, 'w sprawie pani Pytel')).toMatchObject({ ...typed, leadId: 'p' })
 })

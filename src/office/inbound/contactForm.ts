@@ -1,3 +1,4 @@
+import { mergeDictatedText } from '@/core/ai/dictatedText'
 import { areTwoPeople, leadDisplayName } from '@/core/leads/leadNames'
 import { findLeadByPhone } from '@/core/leads/leadsByPhone'
 import { changedValues } from '@/core/merging/changedValues'
@@ -61,7 +62,7 @@ export function withDictated(form: ContactForm, phrase: string, { bosses, leads 
     leadId: said.leadId ?? form.leadId,
     fromName: fromName || leadDisplayName(named),
     fromPhone: fromPhone || (named?.phone ?? ''),
-    topic: form.topic.trim() ? form.topic : said.content,
+    topic: mergeDictatedText(form.topic, said.content, '. '),
     recognised: recognitionSummary(said),
   }
 }

@@ -85,7 +85,7 @@ export function RequestToBossModal(props: Props) {
       onClose={onClose}
     >
       <div className="flex items-center gap-3 rounded-md bg-accent-soft p-3">
-        <VoiceField title={t('podyktujCalaSprawe')} onParse={form.hear} parseOnStop />
+        <VoiceField title={t('podyktujCalaSprawe')} onParse={form.hear} />
         <div className="min-w-0">
           <p className="font-medium">{t('powiedzJednymZdaniem')}</p>
           <q className="caption">{t('przykladDyktowania')}</q>

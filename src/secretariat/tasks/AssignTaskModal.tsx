@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { mergeDictatedText } from '@/core/ai/dictatedText'
 import type { Stored } from '@/core/database/documents'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { nazwaLubEmail } from '@/core/people/people'
@@ -78,7 +79,8 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
       assistantUid: said.assistantUid ?? old.assistantUid,
       leadId: said.leadId ?? old.leadId,
       priority: said.priority ?? old.priority,
-      title: old.title.trim() ? old.title : said.content,
+      // What is said besides a title is never lost.
+      ...(old.title.trim() ? { details: mergeDictatedText(old.details, said.content) } : { title: said.content }),
     }))
   }
 

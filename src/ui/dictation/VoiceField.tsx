@@ -6,12 +6,8 @@ import { useText } from '../useText'
 import { useVoiceRecognition } from './useVoiceRecognition'
 
 interface Props {
-  /** Receives every dictated text. */
-  onText?: (text: string) => void
-  /** Receives the text from which the form fills its fields. */
-  onParse?: (text: string) => void
-  /** Hands `onParse` the whole dictation at its end instead of each phrase. */
-  parseOnStop?: boolean
+  /** Receives the whole dictation at its end, from which the form fills its fields. */
+  onParse: (text: string) => void
   busy?: boolean
   title?: string
   size?: 'sm' | 'md'
@@ -19,7 +15,7 @@ interface Props {
 }
 
 /** The dictation button of a form that reads a whole sentence by itself. */
-export function VoiceField({ onText, onParse, parseOnStop, title, ...button }: Props) {
+export function VoiceField({ onParse, title, ...button }: Props) {
   const { t } = useText('sek.VoiceField')
   const collected = useRef('')
   const parse = useNewest(onParse)
@@ -29,18 +25,16 @@ export function VoiceField({ onText, onParse, parseOnStop, title, ...button }: P
       collected.current = ''
     },
     onText(text) {
-      onText?.(text)
-      if (parseOnStop) collected.current = mergeDictatedText(collected.current, text)
-      else onParse?.(text)
+      collected.current = mergeDictatedText(collected.current, text)
     },
     async onStop(lastWords) {
       await lastWords
       const whole = collected.current
       collected.current = ''
-      if (whole) parse.current?.(whole)
+      if (whole) parse.current(whole)
     },
   })
 
   const name = title ?? t('podyktuj')
-  return <MicToggle {...button} voice={voice} label={onParse ? t('systemSamWypelniPola', { title: name }) : name} />
+  return <MicToggle {...button} voice={voice} label={t('systemSamWypelniPola', { title: name })} />
 }

@@ -374,7 +374,7 @@ async function say(first: string, last: string) {
 
 test('a sentence is parsed once, with its last words', async () => {
   const onParse = vi.fn()
-  render(<VoiceField parseOnStop onParse={onParse} />)
+  render(<VoiceField onParse={onParse} />)
   await say('klient prosi o rabat', 'pilne')
   expect(onParse.mock.calls).toEqual([['klient prosi o rabat pilne']])
 })
