@@ -186,6 +186,25 @@ test.each<[string, Policy['members'], Policy['members'], string[]]>([
   }
 })
 
+const tractor: Policy = { insurer: 'PZU', product: 'OC ciągnik', policyCategory: 'motor', number: 'A 1' }
+const listedTractor: Policy = { ...tractor, policyCategory: 'agri' }
+
+test.each<[string, Policy, Policy, string[]]>([
+  ['its number', tractor, { ...listedTractor, product: 'Pakiet rolny' }, []],
+  ['its name', tractor, { ...listedTractor, number: 'B 1' }, []],
+  ['neither', tractor, { ...listedTractor, number: 'B 1', product: 'Pakiet rolny' }, ['2026-01-19']],
+  ["another insurer's product", tractor, { ...listedTractor, number: 'B 1', insurer: 'Warta' }, ['2026-01-19']],
+])('one that a list calls another kind renews by %s', (_, ended, renewal, days) => {
+  const policies = [
+    { ...flat, ...ended },
+    { ...next, ...renewal },
+  ]
+  expect(ending(policies)).toEqual(days)
+  expect(ending(policies.toReversed())).toEqual(days)
+  // It renews one alone.
+  expect(ending([...policies, { ...flat, ...ended }])).toEqual(['2026-01-19', ...days])
+})
+
 const ofLife = (one: Policy, name: string): Policy => ({ ...one, members: [{ name }] })
 const early = policy('2025-12-05', '2026-12-04')
 

@@ -19,8 +19,10 @@ import {
   type Renewals,
   wasTold,
 } from './covers'
+import { normalizujTowarzystwo } from './insurers'
 import { clientPolicies, isGroupPolicy, samePolicy } from './policies'
 import { policyCategoryOf } from './policyCategories'
+import { numberKey } from './policyLikeness'
 import { addFleetRenewals, markFleet, undoGuesses } from './vehicleRenewals'
 
 /** An end is near from here on, on every screen and in what clients are told. */
@@ -100,7 +102,33 @@ function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
     if (freed.length > 0) pairByTime(freed, covers.filter(lacksPlate), renewals)
     addJointRenewals(covers, renewals)
   }
+  if (kinds.size > 1) addRenewalsOfOtherKind([...kinds.values()].flat(), renewals)
   return renewals
+}
+
+/** A list's product may tell of another kind than whoever sold the policy, or of none. Its number goes on, or its name. */
+function addRenewalsOfOtherKind(covers: readonly Cover[], renewals: Renewals): void {
+  for (const keyOf of [({ policy }: Cover) => numberKey(policy.number), nameOf]) {
+    const renewing = new Set(renewals.values())
+    const groups = new Map<string, Cover[]>()
+    for (const cover of covers.filter(({ index }) => !renewals.has(index) || !renewing.has(index))) {
+      const key = keyOf(cover)
+      groups.set(key, groups.get(key) ?? [])
+      groups.get(key)?.push(cover)
+    }
+    groups.delete('')
+    for (const alike of groups.values()) {
+      for (const kind of new Set(alike.map((cover) => cover.kind))) {
+        const isOpen = (cover: Cover) => cover.kind === kind && !renewing.has(cover.index)
+        const others = alike.filter((cover) => cover.kind !== kind && !renewals.has(cover.index))
+        if (others.length > 0) pairByTime(alike.filter(isOpen), others, renewals)
+      }
+    }
+  }
+}
+
+function nameOf({ policy: { insurer, product } }: Cover): string {
+  return insurer && product ? `${normalizujTowarzystwo(insurer)} ${foldForMatch(product)}` : ''
 }
 
 /** What a client told of in his portal renews only what he told of there. */
