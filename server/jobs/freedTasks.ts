@@ -1,5 +1,14 @@
 // What somebody had in hand who can't do it any more goes to who is next. `lifecycle/inHand` knows it, record by record.
-import { allOf, anyOf, type Data, type Path, type Transaction, where, type Writer } from '@/core/database/documents'
+import {
+  allOf,
+  anyOf,
+  type Data,
+  type Path,
+  type Stored,
+  type Transaction,
+  where,
+  type Writer,
+} from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
 import {
@@ -28,6 +37,7 @@ import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
 import { nowIso } from '@/core/time/today'
 import { allRules } from '../access/allRules'
 import { changedFields, recordsIn } from '../access/fields'
+import { ownerOf } from '../access/leads/findOwner'
 import type { CollectionRules } from '../access/rulesFor'
 import type { Follower, Reader } from '../database/contract'
 import { patternSegments } from '../database/matchesPattern'
@@ -166,6 +176,18 @@ async function readersOfCalls(documents: Reader, orgId: string, now: Date): Prom
   return readers
 }
 
+/** Who can see to a call for him: also from another office, while the client who has called is still his. */
+async function adviserFor(
+  documents: Pick<Reader, 'find'>,
+  { orgId, bossUid, leadId }: { orgId: string; bossUid: string | null; leadId?: string | null },
+): Promise<Stored<UserProfile> | null> {
+  const named = bossUid ? await documents.find<UserProfile>(userPath(bossUid)) : null
+  if (!named || named.isBlocked) return null
+  if (officeIdOf(named) === orgId) return named
+  const client = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
+  return ownerOf(client).agentUid === named.id ? named : null
+}
+
 /**
  * While none of his assistants reads it, an adviser learns himself who has called for him. For one who has left, his
  * colleagues' assistants go on with it, or else a manager.
@@ -175,14 +197,14 @@ async function passCallsOn({ documents, now, payload: { orgId, person } }: Work)
   const calls = await documents.list<InboundContact>([officeInboundCollection], waiting)
   if (calls.length === 0) return
   const readers = await readersOfCalls(documents, orgId, now)
-  for (const { id, bossUid } of calls) {
-    const named = bossUid ? await documents.find<UserProfile>(userPath(bossUid)) : null
-    const adviser = named && !named.isBlocked && officeIdOf(named) === orgId ? named : null
+  for (const { id, bossUid, leadId } of calls) {
+    const adviser = await adviserFor(documents, { orgId, bossUid, leadId })
     // At the first start it is enough that somebody reads it.
     const own = adviser && person ? await assistantsOf(documents, adviser.id, now) : readers
     if (own.some(({ assistantUid }) => readers.some((reader) => reader.assistantUid === assistantUid))) continue
     const taker = adviser ?? (await managerOf(documents, orgId))
     if (!taker) continue
+    const asker = person?.uid === taker.id ? undefined : person
     await documents.transaction(async (tx) => {
       const call = await tx.find<InboundContact>([officeInboundCollection, id])
       if (call?.outcome !== 'open' || call.bossUid !== bossUid) return
@@ -191,8 +213,8 @@ async function passCallsOn({ documents, now, payload: { orgId, person } }: Work)
       const request = newSecretariatRequest(
         {
           ...{ orgId, bossUid: taker.id, bossEmail: taker.email, bossName: nazwaLubEmail(taker) },
-          ...{ assistantUid: person?.uid ?? '', assistantEmail: person?.email ?? call.createdBy },
-          ...{ assistantName: person?.name ?? call.createdByName },
+          ...{ assistantUid: asker?.uid ?? '', assistantEmail: asker?.email ?? call.createdBy },
+          ...{ assistantName: asker?.name ?? call.createdByName },
           ...{ leadId, leadName: leadName || fromName, question: said, kind: 'info' },
         },
         now,
@@ -214,7 +236,7 @@ async function passToldOn({ documents, payload: { orgId, bossUid, person } }: Wo
   for (const id of manager ? await documents.ids([secretariatRequestsCollection], his) : []) {
     await documents.transaction(async (tx) => {
       const request = await tx.find<SecretariatRequest>([secretariatRequestsCollection, id])
-      if (request?.status !== 'open' || request.bossUid !== person.uid) return
+      if (request?.status !== 'open' || request.bossUid !== person.uid || (await adviserFor(tx, request))) return
       const unseen = { seenAt: null, notifiedAt: null, notifyFailed: null }
       tx.update([secretariatRequestsCollection, id], { ...namedAgent(adviserOfOrder, manager!), ...unseen })
     })

@@ -417,16 +417,18 @@ test('an answer that no assistant is there to read is his own, and he can take n
   expect(await request()).toMatchObject({ readByAssistant: true })
 })
 
+async function questionsIn({ orgId }: Office) {
+  const isOpen = [where('orgId', '==', orgId), where('status', '==', 'open')]
+  const questions = await server.documents.list<SecretariatRequest>([paths.secretariatRequestsCollection], isOpen)
+  return questions.map(({ bossUid, question }) => [bossUid, question])
+}
+
 test('who has called waits with the adviser when nobody else hears of him, and then with a manager', async () => {
   const office = await openOffice(`office${++offices}`)
   const { adviser, assistant, other, manager, director } = office
   const call = { ...bossOf(office), fromName: 'Zofia', topic: 'Raty', actorEmail: assistant.email }
   await createInboundContact(assistant.db, call)
-  const waiting = async () => {
-    const isOpen = [where('orgId', '==', office.orgId), where('status', '==', 'open')]
-    const questions = await server.documents.list<SecretariatRequest>([paths.secretariatRequestsCollection], isOpen)
-    return questions.map(({ bossUid, question }) => [bossUid, question])
-  }
+  const waiting = () => questionsIn(office)
   await suspend(assistant)
   await work()
   expect(await waiting()).toEqual([])
@@ -437,6 +439,21 @@ test('who has called waits with the adviser when nobody else hears of him, and t
   await work()
   const [[taker]] = await waiting()
   expect([manager.uid, director.uid]).toContain(taker)
+})
+
+test('a client who has called is his adviser’s also after that one has moved, though colleagues’ assistants are there', async () => {
+  const office = await openOffice(`office${++offices}`)
+  const { adviser, assistant, manager, next, leadId } = office
+  await grantDelegation(next.db, next, assistant, office.orgId)
+  const call = { ...bossOf(office), fromName: 'Anna', topic: 'Raty', actorEmail: assistant.email }
+  await createInboundContact(assistant.db, { ...call, leadId })
+  await createInboundContact(assistant.db, { ...call, fromName: 'Zofia' })
+  await move(adviser)
+  await work()
+  expect(await questionsIn(office)).toEqual([[adviser.uid, 'Telefon · Anna · Raty']])
+  await change(manager, leadId, { agentEmail: next.email })
+  await work()
+  expect(await questionsIn(office)).toEqual([[next.uid, 'Telefon · Anna · Raty']])
 })
 
 /** Until what is done each minute has been done, too. */
