@@ -89,6 +89,9 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
     [uid, scenario],
   )
 
+  const saveNow = useCallback(() => void waiting.current?.(), [])
+  // Before the next effect ends, which gives up what is waiting.
+  useEffect(() => saveNow, [saveNow])
   useEffect(() => {
     if (state !== 'ready' || JSON.stringify(template) === storedTexts.current[scenario]) return
     const write = () =>
@@ -100,9 +103,6 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
     waiting.current = writing.now
     return writing.cancel
   }, [template, state, store, scenario])
-
-  const saveNow = useCallback(() => void waiting.current?.(), [])
-  useEffect(() => saveNow, [saveNow])
 
   function load(next: CampaignScenario) {
     if (next === scenario) return

@@ -97,6 +97,15 @@ test('the last change is written when the window closes', async () => {
   })
 })
 
+test('what was typed and taken back is not written when the window closes', async () => {
+  const { result, unmount } = open()
+  await pass(1000)
+  for (const uwagiKlienta of ['Zmienione', 'Wpisane ręcznie'])
+    act(() => result.current.change((old) => ({ ...old, uwagiKlienta })))
+  unmount()
+  expect(updateDocument).not.toHaveBeenCalled()
+})
+
 test('prepared anew, the stored draft stays until the new one is there', async () => {
   const { result } = open()
   await pass(1000)

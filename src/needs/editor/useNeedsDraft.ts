@@ -207,6 +207,9 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     [leadId],
   )
 
+  const saveNow = useCallback(() => void pending.current?.(), [])
+  // Before the next effect ends, which gives up what is waiting.
+  useEffect(() => saveNow, [saveNow])
   const isKept = !isCorrection && isRecordKnown && ['gotowy', 'wczytany', 'brak_zrodel', 'blad'].includes(phase)
   useEffect(() => {
     if (!form || !isKept || sameValue(form, saved.current)) return
@@ -228,9 +231,6 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       setSavedAt(draft.zapisano)
     })
   }, [isKept, leadId, know])
-
-  const saveNow = useCallback(() => pending.current?.(), [])
-  useEffect(() => () => void saveNow(), [saveNow])
 
   return {
     form,
