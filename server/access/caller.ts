@@ -137,7 +137,7 @@ async function checkWrite(
         continue
       const { before, after } = change
       checkFields(rules, change, write.changed)
-      const completed = after && rules.complete?.(writer, after, { ...write, stored: before })
+      const completed = after && (await rules.complete?.(writer, after, { ...write, stored: before }))
       if (!completed) return after
       // What the server has joined may be longer than either part.
       const joined = Object.keys(completed).filter((name) => completed[name] !== after[name])

@@ -57,7 +57,7 @@ export interface Rules<T> extends Omit<CollectionLayout, 'collection' | 'keys'> 
   change?(me: Actor, before: T, after: T, write: Attempt): Verdict
   remove?(me: Actor, record: T, write: Attempt): Verdict
   /** What the server adds to a write that was allowed. */
-  complete?(me: Actor, record: T, write: Attempt & { stored: T | null }): T
+  complete?(me: Actor, record: T, write: Attempt & { stored: T | null }): T | Promise<T>
   /** Fields that must name the writer whenever a write gives them a value. */
   authorFields?: readonly string[]
   /** The clients whom he may name in a record's `leadId`; those he works on, unless this says otherwise. */

@@ -187,6 +187,19 @@ const pageOf = (who: TestPerson, values: object = {}) =>
     ...{ apkUst: {}, setApkPoSprzedazy() {}, setForcedPortfolioLeadId() {}, trashLeads: [], ...values },
   })
 
+test('once an adviser is switched off, what his clients buy is the sale of whoever enters it, but for what he had sold by then', async () => {
+  const [karol, maria] = await Promise.all([
+    server.addPerson('Karol'),
+    server.addPerson('Maria', { role: 'Manager Zespołu' }),
+  ])
+  const id = await server.addLead(karol, {})
+  await server.documents.update(userPath(karol.uid), { isBlocked: true })
+  const root = pageOf(maria)
+  expect(await handleConfirmSale(root, id, { ...sale, startDate: isoDateInDays(-3) })).toBe(true)
+  expect(await handleConfirmSale(root, id, { ...sale, amount: '700.00', startDate: isoDateInDays(0) })).toBe(true)
+  expect(await told(id)).toEqual(['500 Karol', '700 Maria'])
+})
+
 async function inPortfolio(who: TestPerson, id: string, change: (form: ClientForm) => ClientForm) {
   pageOf(who)
   const form = change(openClientForm(toFullLead(await server.storedLead(id)), null))

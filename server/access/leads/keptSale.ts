@@ -1,6 +1,7 @@
 // What becomes of a client's sales when his record is written.
 import { complaintStatus } from '@/core/leads/marketLeads'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { userPath } from '@/core/database/paths'
 import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { notesOfSale } from '@/core/policies/notesOfSale'
@@ -8,8 +9,11 @@ import { clientPolicies, withEachPolicy } from '@/core/policies/policies'
 import { boughtPolicies, hourOfSale, mayBeHisPurchase, withCorrectedDay, withSaleEntered } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { NotesOfSale, Policy } from '@/core/records/policy'
+import type { UserProfile } from '@/core/records/user'
+import { zakresMiesiaca } from '@/core/time/periods'
 import { parsujDate } from '@/core/time/readTimes'
 import { localDateKey, nowIso } from '@/core/time/today'
+import type { WriteContext } from '../../database/contract'
 import type { Actor } from '../actor'
 import { withoutFields } from '../fields'
 
@@ -52,17 +56,23 @@ function soldToPerson({ policyCategory }: Policy, old: Policy): Pick<NotesOfSale
   return old.soldToPerson && policyCategory === 'group' ? { soldToPerson: false } : {}
 }
 
+/** The moment from which this agent sells nothing any more. Of older accounts it isn't known, and was before this month. */
+async function switchedOffAt(agent: string, { before, now }: Pick<WriteContext, 'before' | 'now'>) {
+  const profile = await before<UserProfile>(userPath(agent))
+  return profile?.isBlocked ? (parsujDate(profile.blockedAt) ?? zakresMiesiaca(now).od) : Infinity
+}
+
 /**
  * A sale counts in the figures of whoever it names, shows his rates, and earns from when the policy became active. So a
  * stored one keeps its seller and its month, and a new one is that of the agent who has the client then, also if the client
- * leaves him with it.
+ * leaves him with it. What is sold after that agent was switched off is the sale of whoever enters it.
  */
-export function withKeptNotes<T extends LeadFields>(
+export async function withKeptNotes<T extends LeadFields>(
   me: Pick<Actor, 'uid'>,
   before: LeadFields | null,
   after: T,
-  now: number,
-): T {
+  write: Pick<WriteContext, 'before' | 'now'>,
+): Promise<T> {
   const { soldBy, agentUid } = before ?? {}
   const isGivenAway = agentUid && (agentUid !== after.agentUid || before?.agentEmail !== after.agentEmail)
   const lead = isGivenAway ? { ...after, soldBy: soldBy || agentUid } : after
@@ -76,15 +86,17 @@ export function withKeptNotes<T extends LeadFields>(
     !former.has(policy) && (!policy.soldBy || policy.soldBy === soldBy) && mayBeHisPurchase(before ?? {}, policy)
   const enteredNow = soldBy && all.find(isOfColleague)
   const agent = agentUid || lead.agentUid
+  const agentLeft = agent && agent !== me.uid ? await switchedOffAt(agent, write) : Infinity
   const noteOf = (policy: Policy): NotesOfSale => {
     const old = former.get(policy)
-    const days = keptDays(policy, old, now)
+    const days = keptDays(policy, old, write.now)
     // One that he had only told of in his portal was nobody's sale.
     if (old && (old.soldBy || !old.zPaneluKlienta)) {
       return { ...withoutFields(old, daysOfSale), ...days, ...soldToPerson(policy, old) }
     }
     if (policy === enteredNow) return { ...days, soldBy }
-    const seller = agent || (policy.soldBy === me.uid && me.uid)
+    const isSince = (parsujDate(days.soldAt) ?? 0) > agentLeft
+    const seller = isSince ? me.uid : agent || (policy.soldBy === me.uid && me.uid)
     return seller && !policy.zPaneluKlienta ? { ...days, soldBy: seller } : days
   }
   return withEachPolicy(lead, (policy, listed) => {

@@ -115,10 +115,11 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     const isHisToUndo = isOwner || (lead.undoableBy === me.uid && mayTakeBack(me, lead))
     return (isOwner && lead.isDemo === true) || (isUndoable && isHisToUndo)
   },
-  complete(me, lead, { stored, now }) {
+  async complete(me, lead, write) {
+    const { stored, now } = write
     const joined = withBothStickyNotes(stored, withStandingStatus(stored, lead))
     const current = withAnswersOfOthers(stored, joined, now)
-    const written = withOfficesOfCalls(me, stored, withKeptNotes(me, stored, current, now))
+    const written = withOfficesOfCalls(me, stored, await withKeptNotes(me, stored, current, write))
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
     if (lead.source !== voiceLeadSource) return written
     return { ...written, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }
