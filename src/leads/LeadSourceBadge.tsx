@@ -10,6 +10,7 @@ import {
   Tag,
   ThumbsUp,
 } from 'lucide-react'
+import { etykietaZrodla } from '@/core/leads/leadVocabulary'
 import { Badge } from '@/ui/Badge'
 import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
@@ -46,7 +47,7 @@ export function LeadSourceBadge({ source, plain }: Props) {
   const { t } = useText()
   const text = source?.trim() ?? ''
   const kind = sourceKinds.find(({ pattern }) => pattern.test(text.toLowerCase()))
-  const name = kind?.labelKey ? t(kind.labelKey) : (kind?.name ?? text)
+  const name = kind?.labelKey ? t(kind.labelKey) : (kind?.name ?? etykietaZrodla(text))
   if (plain) return <span className="caption max-w-21 truncate">{name}</span>
 
   return (

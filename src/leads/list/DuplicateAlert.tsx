@@ -1,5 +1,6 @@
 import { Copy } from 'lucide-react'
 import { useState } from 'react'
+import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { Lead } from '@/core/records/lead'
 import { ConfirmModal } from '@/ui/ConfirmModal'
 import { useText } from '@/ui/useText'
@@ -25,7 +26,7 @@ export function DuplicateAlert({ id, duplicate: { name = '', status }, onCompare
 
   return (
     <RowNotice id={id} icon={Copy} isGrave>
-      {t('duplicateAlert', { name, status })}
+      {t('duplicateAlert', { name, status: statusLabel(status) })}
       <button type="button" className={linkLook} onClick={onCompare}>
         {t('compareNow')}
       </button>

@@ -4,6 +4,7 @@ import { newId } from '@/core/database/ids'
 import { calendarEntryFromAiTask } from '@/core/leads/leadMeetings'
 import { translateMask } from '@/core/leads/maskLead'
 import { leadDisplayName } from '@/core/leads/leadNames'
+import { topicInWords } from '@/core/leads/leadVocabulary'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { section, translate } from '@/core/texts/text'
 import { przytnij } from '@/core/texts/textTools'
@@ -39,7 +40,7 @@ const longestMatter = 100
 
 /** "Spotkanie: umowa OC" */
 function titleWith(topic: string | null | undefined, matter: string | null | undefined): string {
-  return [topic, matter && przytnij(matter, longestMatter)].filter(Boolean).join(': ')
+  return [topicInWords(topic ?? ''), matter && przytnij(matter, longestMatter)].filter(Boolean).join(': ')
 }
 
 const titleOf = (meeting: LeadMeeting) => titleWith(meeting.topic, noteOf(meeting))
