@@ -69,10 +69,9 @@ export function findTypedPolicy(policies: readonly Policy[], policy: Policy): Po
 const partsOfCover = [/\boc\b/, /\bac\b|casco/, /\bnnw\b/, /\bassistance\b/]
 
 /** "OC" and "AC" of one car may be sold apart, under one number and at much the same price. */
-function areOtherParts(one: string, other: string): boolean {
-  const named = partsOfCover.filter((part) => part.test(one) || part.test(other))
-  const isIn = (product: string) => named.some((part) => part.test(product))
-  return isIn(one) && isIn(other) && !named.some((part) => part.test(one) && part.test(other))
+function areOtherParts(...products: [string, string]): boolean {
+  const [some, others] = products.map((product) => partsOfCover.filter((part) => part.test(product)))
+  return some.length > 0 && others.length > 0 && !some.some((part) => others.includes(part))
 }
 
 /** What the one that is known gets from it. */
