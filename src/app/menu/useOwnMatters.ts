@@ -1,12 +1,16 @@
-import { passesFilter } from '@/office/documents/shownDocuments'
-import { useMeetingPolls, useOfficeDocuments } from '@/secretariat/officeLists'
+import { useHardDeadlines, useMeetingPolls, useOfficeDocuments } from '@/secretariat/officeLists'
 
-/** Whether he has documents to be signed, or polls, that are still open: without an assistant he sees to them himself. */
+/**
+ * Whether he has deadlines, documents to be signed, or polls, that are still open: without an assistant he sees to them
+ * himself. A claim's deadlines stand on its own page.
+ */
 export function useOwnMatters(uid: string, orgId: string | null): boolean {
+  const deadlines = useHardDeadlines(orgId ? { ownerUid: uid } : null)
   const documents = useOfficeDocuments(orgId, { ownerUid: uid })
   const polls = useMeetingPolls(orgId, [uid])
   return (
-    documents.records.some((document) => passesFilter(document, 'open')) ||
+    deadlines.records.some(({ status, szkodaId }) => status === 'active' && !szkodaId) ||
+    documents.records.some(({ status }) => status === 'draft' || status === 'sent') ||
     polls.records.some(({ status, ownerUid }) => status === 'open' && ownerUid === uid)
   )
 }
