@@ -39,7 +39,7 @@ interface Props {
   kind?: 'task' | 'request'
   /** A colleague has it in hand, and what is new in it is new for her. */
   isForOther?: boolean
-  /** Whoever stands in for her reads it, and writes nothing in her name. */
+  /** Whoever stands in for her writes nothing in her name, and nobody writes to somebody who doesn't read it any more. */
   isReadOnly?: boolean
 }
 
@@ -52,7 +52,7 @@ const longestDictated = 1000
 /** The talk about one matter. Folded to a line, unless something unread waits in it. */
 export function TaskThread({ task, user, side, kind = 'task', isForOther = false, isReadOnly = false }: Props) {
   const { t } = useText('sek.TaskThread')
-  const isUnread = !isForOther && !isReadOnly && (side === 'boss' ? task.unreadForBoss : task.unreadForAssistant)
+  const isUnread = side === 'boss' ? task.unreadForBoss : !isForOther && !isReadOnly && task.unreadForAssistant
   const [isOpen, setOpen] = useState(isUnread)
   const messages = task.messages ?? []
   const { id } = task

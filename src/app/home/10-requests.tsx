@@ -1,10 +1,11 @@
+import { withoutSwitchedOff } from '@/core/people/people'
 import { BossRequestsInbox } from '@/secretariat/inbox/BossRequestsInbox'
 import { isOthersClient, mayAgree } from '../handlers/calendarHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
 export default function Requests({ root }: BinderProps) {
-  const { user, lock, openInbox, setOpenInbox, myAssistants } = root
+  const { user, lock, openInbox, setOpenInbox, myAssistants, allUsersDisplayList } = root
   const actions = useActions(root, { mayAgree })
   return (
     <BossRequestsInbox
@@ -13,7 +14,7 @@ export default function Requests({ root }: BinderProps) {
       isUnlocked={lock.status === 'active'}
       opened={openInbox}
       isOthersClient={(leadId) => isOthersClient(root, leadId)}
-      isOwnAssistant={(uid) => myAssistants.some(({ assistantUid, temporary }) => assistantUid === uid && !temporary)}
+      assistants={withoutSwitchedOff(myAssistants, allUsersDisplayList, ({ assistantUid }) => assistantUid)}
       emailOf={(leadId) => root.leads.find(({ id }) => id === leadId)?.email}
       onToggle={(isOpen) => setOpenInbox(isOpen ? {} : null)}
     />

@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { Stored } from '@/core/database/documents'
 import { newSecretariatRequest } from '@/core/secretariat/newSecretariatRequest'
-import type { SecretariatRequest } from '@/core/records/secretariat'
+import type { Delegation, SecretariatRequest } from '@/core/records/secretariat'
 import { BossRequestsInbox } from './BossRequestsInbox'
 
 const people = {
@@ -37,7 +37,7 @@ test('a mail that is opened to be read is unfolded, also after another was folde
       mayAgree={async () => true}
       emailOf={() => undefined}
       isOthersClient={() => false}
-      isOwnAssistant={() => false}
+      assistants={[]}
     />
   )
   const { rerender } = render(inbox('pierwszy'))
@@ -60,11 +60,30 @@ test('where the card has another address by now, the adviser says to which the m
       mayAgree={async () => true}
       emailOf={() => 'Ewa@Nowy.pl'}
       isOthersClient={() => false}
-      isOwnAssistant={() => false}
+      assistants={[]}
     />,
   )
   expect(screen.getByRole('button', { name: 'Wyślij: ewa@stary.pl' })).toBeTruthy()
   fireEvent.click(screen.getByRole('button', { name: 'Wyślij: ewa@nowy.pl' }))
   await vi.waitFor(() => expect(decide).toHaveBeenCalled())
   expect(decide.mock.lastCall?.at(-1)).toBe('ewa@nowy.pl')
+})
+
+test('he writes to whoever has asked him while she works for him', () => {
+  const inbox = (assistants: Delegation[]) => (
+    <BossRequestsInbox
+      user={{ uid: 'jan', email: people.bossEmail }}
+      isUnlocked
+      opened={{}}
+      onToggle={() => {}}
+      mayAgree={async () => true}
+      emailOf={() => undefined}
+      isOthersClient={() => false}
+      assistants={assistants}
+    />
+  )
+  const { rerender } = render(inbox([{ ...people, status: 'active' } as Delegation]))
+  expect(screen.getAllByText('Napisz wiadomość')).toHaveLength(records.length)
+  rerender(inbox([]))
+  expect(screen.queryByText('Napisz wiadomość')).toBeNull()
 })

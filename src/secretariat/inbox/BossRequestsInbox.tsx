@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import type { RequestDecision, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
+import type { Delegation, RequestDecision, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
 import { errorCode } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { FoldedPanel } from '@/ui/FoldedPanel'
@@ -24,8 +24,8 @@ interface Props {
   /** The client's address as his card has it. */
   emailOf: (leadId: string) => string | undefined
   isOthersClient: (leadId: string) => boolean
-  /** Whether somebody works for him for good, and not as a substitute. */
-  isOwnAssistant: (uid: string) => boolean
+  /** Who works for him. */
+  assistants: readonly Delegation[]
 }
 
 const urgencyOrder: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
@@ -40,9 +40,15 @@ function waitingRequests(requests: readonly Stored<SecretariatRequest>[]): Store
     )
 }
 
+/** She works for him for good, and not as a substitute. */
+const isLasting =
+  (uid: string) =>
+  ({ assistantUid, temporary }: Delegation) =>
+    assistantUid === uid && !temporary
+
 /** Takes no room while the secretariat asks for nothing. */
 export function BossRequestsInbox(props: Props) {
-  const { user, isUnlocked, opened, onToggle, mayAgree, emailOf, isOthersClient, isOwnAssistant } = props
+  const { user, isUnlocked, opened, onToggle, mayAgree, emailOf, isOthersClient, assistants } = props
   const { t } = useText('bossInbox')
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
@@ -94,7 +100,8 @@ export function BossRequestsInbox(props: Props) {
             showsDraft={shownDraft === request.id}
             onShowDraft={(isShown) => setChosenDraft({ id: isShown ? request.id : '', since: opened })}
             isOthersClient={!!request.leadId && isOthersClient(request.leadId)}
-            opensAccess={!!request.substitute && !isOwnAssistant(request.substitute.uid)}
+            opensAccess={!!request.substitute && !assistants.some(isLasting(request.substitute.uid))}
+            isAskerThere={assistants.some(({ assistantUid }) => assistantUid === request.assistantUid)}
             cardEmail={request.leadId ? emailOf(request.leadId) : undefined}
             onDecide={(decision, mailTo) => decide(request, decision, mailTo)}
           />

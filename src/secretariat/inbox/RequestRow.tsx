@@ -36,6 +36,8 @@ interface Props {
   isOthersClient: boolean
   /** His consent lets a substitute in who has no access of her own. */
   opensAccess: boolean
+  /** Else she reads nothing that he writes to her. */
+  isAskerThere: boolean
   onDecide: (decision: RequestDecision, mailTo?: string) => Promise<void>
 }
 
@@ -81,7 +83,7 @@ function answersTo(offered: Choice[], mailTo: string[], t: Translate): AnswerBut
 
 export function RequestRow(props: Props) {
   const { request, user, isBusy, answer, onAnswer, showsDraft, onShowDraft, cardEmail } = props
-  const { isOthersClient, opensAccess, onDecide } = props
+  const { isOthersClient, opensAccess, isAskerThere, onDecide } = props
   const { kind, urgency, question, projectName, proposal, draft, substitute, leadName } = request
   const { t } = useText()
   const badge = requestKindBadges[kind] ?? requestKindBadges.decision
@@ -162,7 +164,7 @@ export function RequestRow(props: Props) {
           )}
         </div>
       )}
-      <TaskThread task={request} user={user} side="boss" kind="request" />
+      <TaskThread task={request} user={user} side="boss" kind="request" isReadOnly={!isAskerThere} />
       {answer !== null && (
         <div className="flex items-center gap-1.5">
           <DictationField

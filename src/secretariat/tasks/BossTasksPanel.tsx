@@ -88,6 +88,7 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
             write={write}
             isEnding={endedId === task.id}
             onEnding={(isEnding) => setEndedId(isEnding ? task.id : null)}
+            isServed={assistants.length > 0}
           />
         ))}
       </ul>

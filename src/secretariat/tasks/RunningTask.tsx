@@ -16,11 +16,14 @@ import type { OrderedTaskProps } from './FinishedTask'
 interface Props extends OrderedTaskProps {
   isEnding: boolean
   onEnding: (isEnding: boolean) => void
+  /** Else nobody does it but himself. */
+  isServed: boolean
 }
 
 /** An open task. Before anybody has seen it, it can vanish; afterwards it is cancelled, with a reason. */
-export function RunningTask({ task, user, isBusy, write, isEnding, onEnding }: Props) {
+export function RunningTask({ task, user, isBusy, write, isEnding, onEnding, isServed }: Props) {
   const { t } = useText('sek.BossTasksPanel')
+  const { t: general } = useText()
   const { seenAt, claimedBy, claimedByName, dueDate, dueTime, assistantName, assistantEmail, leadName } = task
 
   async function end(action: () => Promise<void>) {
@@ -39,7 +42,11 @@ export function RunningTask({ task, user, isBusy, write, isEnding, onEnding }: P
               {dueDate} {dueTime}
             </Badge>
           )}
-          <Badge tone={seenAt ? 'info' : 'neutral'}>{t(seenAt ? 'otwarte' : 'jeszczeNieotwarte')}</Badge>
+          {isServed ? (
+            <Badge tone={seenAt ? 'info' : 'neutral'}>{t(seenAt ? 'otwarte' : 'jeszczeNieotwarte')}</Badge>
+          ) : (
+            <Badge tone="warning">{general('office.noAssistant')}</Badge>
+          )}
           {claimedBy && (
             <Badge tone="accent">
               {t('robi')} {claimedByName || personLabel(claimedBy)}
@@ -101,7 +108,7 @@ export function RunningTask({ task, user, isBusy, write, isEnding, onEnding }: P
           </div>
         </div>
       )}
-      <TaskThread task={task} user={user} side="boss" />
+      <TaskThread task={task} user={user} side="boss" isReadOnly={!isServed} />
     </MatterRow>
   )
 }
