@@ -66,6 +66,19 @@ export function findTypedPolicy(policies: readonly Policy[], policy: Policy): Po
   })
 }
 
+/**
+ * Which of those that lists have brought is next year's policy, typed over the old one, whose number it still has: it begins
+ * on that day, at that price.
+ */
+export function findListedRenewal(listed: readonly Policy[], policy: Policy): Policy | undefined {
+  const terms = { ...termsOf(policy), number: '' }
+  return listed.find((one) => {
+    const known = termsOf(one)
+    const isAlike = known.start === terms.start && isRounded(known.premium, terms.premium) && !known.isCancelled
+    return isAlike && likenessOf(known, terms) > 0
+  })
+}
+
 const partsOfCover = [/\boc\b/, /\bac\b|casco/, /\bnnw\b/, /\bassistance\b/]
 
 /** "OC" and "AC" of one car may be sold apart, under one number and at much the same price. */

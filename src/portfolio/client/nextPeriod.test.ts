@@ -77,6 +77,22 @@ test.each<[what: string, stored: Policy, added: Policy | null]>([
   else expect(policies).toContainEqual(found)
 })
 
+test('two cars whose renewals a list has brought stay two when both are typed over with their old numbers', () => {
+  const { number: _number, ...typed } = nextYear
+  const cars = [car, { ...car, id: 'second', number: 'A2', vehiclePlate: 'PO 2' }]
+  const found = ['B2', 'B3'].map((number) => ({ ...listed, id: number, number, policyCategory: 'motor' }))
+  const type = (ids: string[], premium = '1100.00') => {
+    const changes = ids.flatMap((id) => [switchPolicy(id), editPolicy({ ...typed, premium })])
+    const form = changes.reduce((form, change) => change(form), openClientForm({ ...client, policies: cars }, null))
+    const whole = writtenOver(form, now).reduce((form, policy) => asNextPolicy(policy)(form), form)
+    const stored = [...cars, ...found]
+    const { policies = stored } = clientChanges(whole, { ...client, policies: stored }, saver, now).fields
+    return policies.map(({ number }) => number)
+  }
+  expect(type(['car', 'second'])).toEqual(['A1', 'A2', 'B2', 'B3'])
+  expect(type(['car'], '1500.00'), 'a third one').toEqual(['A1', 'A2', 'A1', 'B2', 'B3'])
+})
+
 test.each<[what: string, found: Policy, isAdded: boolean]>([
   ['a list has brought', listed, false],
   ['a list has brought for a colleague', { ...listed, soldBy: 'Anna' }, true],

@@ -7,7 +7,7 @@ import { earliestDays, isForTrip } from '@/core/policies/covers'
 import { notesOfSale } from '@/core/policies/notesOfSale'
 import { clientPolicies, policyTitle } from '@/core/policies/policies'
 import { type EditedPolicy, policyForForm } from '../policy/policyForm'
-import { findTypedPolicy, withLacking } from '@/core/policies/policyLikeness'
+import { findListedRenewal, findTypedPolicy, withLacking } from '@/core/policies/policyLikeness'
 import { isFresh, isOutOfList } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -73,6 +73,7 @@ function added<T extends { id: string }>(before: readonly T[] = [], now: readonl
 export function withoutKnown(form: ClientForm, stored: LeadFields, changes: PolicyChanges): PolicyChanges {
   const opened = new Set(form.opened.policies.map(({ id }) => id))
   const added = form.policies.filter(({ id }) => !opened.has(id)).map(({ id }) => id)
+  const found = new Set<Policy>()
   return added.reduce((now, id) => {
     const next = now.policies.find((policy) => policy.id === id)
     const written = form.nextPolicies[id]
@@ -81,9 +82,15 @@ export function withoutKnown(form: ClientForm, stored: LeadFields, changes: Poli
       !added.includes(policy.id ?? '') &&
       !policy.zPaneluKlienta &&
       (written ? policy !== old : isOutOfList(policy) && policy.soldBy === stored.agentUid)
-    const known = next && findTypedPolicy(now.policies.filter(isOther), next)
+    const others = now.policies.filter(isOther)
+    const isListed = (policy: Policy) => isOutOfList(policy) && !found.has(policy)
+    const hasOldNumber = !!written && !written.typed.includes('number')
+    const known =
+      next &&
+      (findTypedPolicy(others, next) ?? (hasOldNumber ? findListedRenewal(others.filter(isListed), next) : undefined))
     if (!known) return now
     const completed = withLacking(known, written ? onlyFields(next, written.typed) : next)
+    found.add(completed)
     return {
       ...now,
       policies: now.policies.flatMap((policy) => (policy === next ? [] : policy === known ? completed : policy)),
