@@ -37,6 +37,8 @@ test('whoever has lost a client has no call to him planned, and his adviser read
   await documents.set(path('his'), { ...planned, user: jan.email })
   await documents.set(path('hers'), { ...planned, user: assistant.email })
   await documents.set(path('done'), { ...planned, user: jan.email, completed: true })
+  const retry = { leadIds: ['anna'], notes: `📵 Ponowienie kontaktu\n${callLine(people.anna)}` }
+  await documents.set(path('retry'), { ...planned, ...retry, date: '2031-01-11', user: assistant.email })
 
   async function stand() {
     await server.jobs.workQueue()
@@ -55,7 +57,9 @@ test('whoever has lost a client has no call to him planned, and his adviser read
   await documents.update(leadPath('anna'), { agentUid: ewa.uid, agentEmail: ewa.email })
   expect(await stand()).toEqual([['namesake', 'adam'], ['namesake', 'adam'], names])
   const promised = expect.stringContaining('ZAPLANOWANO TELEFON: 10.01.2031 10:00')
-  expect(await told('anna')).toEqual([promised, promised])
+  const retried = expect.stringContaining('ZAPLANOWANO TELEFON: 11.01.2031 10:00')
+  expect((await told('anna')).toSorted()).toEqual([promised, promised, retried])
+  expect(await documents.find(path('retry'))).toBeNull()
 
   await documents.update(grant, { status: 'revoked' })
   expect(await stand()).toEqual([['namesake', 'adam'], [], names])
@@ -64,8 +68,5 @@ test('whoever has lost a client has no call to him planned, and his adviser read
   await documents.delete(userPath(jan.uid))
   await server.jobs.workQueue()
   expect(await documents.find(path('his'))).toBeNull()
-  expect([await told('anna'), await told('adam')]).toEqual([
-    [promised, promised],
-    [promised, promised],
-  ])
+  expect([(await told('anna')).length, await told('adam')]).toEqual([3, [promised, promised]])
 })

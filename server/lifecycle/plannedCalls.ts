@@ -22,6 +22,9 @@ export interface PlannedCalls {
   isEnd?: boolean
 }
 
+/** That somebody has not answered, in whatever language, rings for nobody once he is gone from it. */
+const isReminderAlone = (notes: string) => /^📵.*$/u.test(notes.trim())
+
 const entryPath = (id: string) => dataPath(globalCalendarCollection, id)
 
 export async function passPlannedCallsOn(documents: Documents, asked: PlannedCalls, now = new Date()): Promise<void> {
@@ -50,10 +53,9 @@ async function passCallOn(
     const text = `ZAPLANOWANO TELEFON: ${termText(entry)}. Miała zadzwonić osoba, która nie prowadzi już klienta.`
     const note = { ...makeHistoryEntry('system', text, user, now), what: ['auto'] }
     const notes = entry.notes!.split('\n')
+    const rest = notes.toSpliced(notes.indexOf(line), 1).join('\n')
     tx.update(leadPath(leadId), { history: arrayUnion(note) })
-    tx.update(entryPath(id), {
-      notes: notes.toSpliced(notes.indexOf(line), 1).join('\n'),
-      leadIds: arrayRemove(leadId),
-    })
+    if (isReminderAlone(rest) && !entry.participants?.length) tx.delete(entryPath(id))
+    else tx.update(entryPath(id), { notes: rest, leadIds: arrayRemove(leadId) })
   })
 }
