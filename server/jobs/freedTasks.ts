@@ -151,7 +151,8 @@ const returnHidden: Follower<OfficeTask> = {
     if (holder ? present.isServedBy(holder) : present.isStaffed) return
     const giver = await findGiver(tx, after)
     const desk = giver && (await deskOf(tx, giver.id, after.orgId))
-    const isBack = giver && desk?.isThere
+    // With one whom nobody serves either, it stays with whoever has the client.
+    const isBack = giver && desk?.isThere && desk.isStaffed
     tx.update([officeTasksCollection, id], {
       ...(!(isBack && desk.isServedBy(holder)) && freedOrder),
       ...(isBack && namedAgent(adviserOfOrder, giver)),

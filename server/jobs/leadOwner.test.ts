@@ -146,8 +146,10 @@ test('an order that already lies hidden with somebody whom nobody serves goes ba
   const hidden = { orgId: 'biuro', ...newBoss, createdBy: mail('agent'), leadId: 'x', status: 'open' }
   await documents.set(pathOf('office_tasks/hidden'), { ...hidden, ...planner })
   await documents.set(pathOf('office_tasks/orphan'), { ...hidden, ...planner, createdBy: mail('gone') })
+  await documents.set(pathOf('office_tasks/alone'), { ...hidden, ...planner, createdBy: mail('manager') })
   expect(await documents.find(pathOf('office_tasks/hidden'))).toMatchObject({ bossUid: 'agent', ...planner })
-  expect(await documents.find(pathOf('office_tasks/orphan'))).toMatchObject({ ...newBoss, ...nobody })
+  for (const id of ['orphan', 'alone'])
+    expect(await documents.find(pathOf(`office_tasks/${id}`))).toMatchObject({ ...newBoss, ...nobody })
 })
 
 test('what an adviser let his manager and his secretariat do with a client ends with the hand-over', async () => {
