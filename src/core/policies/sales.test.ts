@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { HistoryEntry, LeadFields } from '../records/lead'
 import type { Policy } from '../records/policy'
 import { dzisIso, nowIso } from '../time/today'
-import { activeSince, countedSales, enteredPolicies, salesOf, whenSold, withSalesNoted } from './sales'
+import { activeSince, countedSales, enteredPolicies, hourOfSale, salesOf, whenSold, withSalesNoted } from './sales'
 
 const now = Date.parse('2026-12-20T12:00')
 const sold = (date: string): HistoryEntry[] => [{ id: date, date, type: 'sold', content: '' }]
@@ -188,6 +188,19 @@ test.each<[what: string, startDate: string, soldOn: string]>([
 test('a sale with the proposed first day is not late after midnight, when that is still yesterday', () => {
   const night = Date.parse('2026-12-01T00:30')
   expect(whenSold({ startDate: dzisIso(night) }, night)).toEqual({ soldAt: nowIso(night) })
+})
+
+test.each<[what: string, startDate: string, changedOn: string, soldOn: string]>([
+  ['the day after', '2026-11-28', '2026-12-21', '2026-11-28'],
+  ['after two weeks', '2026-11-28', '2027-01-04', '2026-12-20'],
+  ['to a slip', '2025-12-20', '2026-12-21', '2026-12-20'],
+  ['to a later day', '2027-01-01', '2026-12-21', '2026-12-20'],
+])('a late sale whose first day was left as proposed and is put right %s', (_, startDate, changedOn, soldOn) => {
+  const proposed: Policy = { id: '3', startDate: '2026-12-20', ...whenSold({ startDate: '2026-12-20' }, now) }
+  const corrected = { ...proposed, startDate }
+  const [after] = enteredPolicies({ ...both, policies: [proposed] }, [corrected], Date.parse(`${changedOn}T08:00`))
+  expect(after.soldAt?.slice(0, 10)).toBe(soldOn)
+  expect(hourOfSale(after)).toBe(now)
 })
 
 test('a late sale follows its first day also after a slip into the future', () => {

@@ -187,12 +187,15 @@ export function whenMade({ policy, time }: Sale): number {
 /**
  * What was only entered, or came out of a list, bears no hour and counts from its first day. So it follows one that is put
  * right: any while its entry is fresh or that day lies ahead, later an earlier one alone, as a later one is mostly the next
- * year's cover, written over this one.
+ * year's cover, written over this one. A fresh sale counts as if it had been entered with the right day.
  */
 export function withCorrectedDay(policy: Policy, before: Policy | undefined, now: Moment = Date.now()): Policy {
   const { soldAt, enteredOn } = policy
   const [was, start] = [before, policy].map((one) => parsujDate(one?.startDate))
-  if (!before || start === was || soldAt?.length !== dayLength) return policy
+  if (!before || start === was || !soldAt) return policy
+  if (soldAt.length !== dayLength) {
+    return isFresh(soldAt, now) ? { ...policy, ...whenSold(policy, Date.parse(soldAt)) } : policy
+  }
   if (isDayAhead(soldAt, now)) return { ...policy, soldAt: coverDay(policy) }
   if (start === null) return policy
   if (isFresh(enteredOn, now)) {
