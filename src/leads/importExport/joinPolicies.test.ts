@@ -182,6 +182,22 @@ test.each<Case>([
     told: ['2 costs 1000, not 1040'],
   },
   {
+    what: 'one that was typed over, and that an earlier list has doubled',
+    known: [
+      buyer('Kos', [
+        { ...sale, number: 'A/1', startDate: '2024-12-10', endDate: '2025-12-09' },
+        { ...typed, number: 'A/1' },
+        { ...listed, number: 'B/1', policyCategory: 'motor', premium: '1000', startDate: '2025-12-10' },
+      ]),
+    ],
+    lists: [listOf('Kos | B/1 | PZU | OC | 2025-12-10 | 1000')],
+    then: [
+      'Kos: A/1, 1000, 2024-12-10, sold 2025-12-01; A/1, 1000, 2025-12-10, sold 2025-12-02; ' +
+        'B/1, 1000, 2025-12-10, sold 2025-12-01',
+    ],
+    told: ['A/1 may be B/1'],
+  },
+  {
     what: 'one that was typed over, and that its insurer goes on with under the old number',
     known: [
       buyer('Kos', [

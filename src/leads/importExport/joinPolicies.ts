@@ -6,6 +6,7 @@ import {
   areSameNumbered,
   daysApart,
   endOfNumber,
+  findListedRenewal,
   isRounded,
   likenessOf,
   mayBeSame,
@@ -73,9 +74,10 @@ export function joinPolicies(
     if (!place && one.isOfOther) joined.leftOut.push(one.line)
     else if (place) complete(place, one, joined)
     else {
-      places.push({ policy: one.policy, terms: one.terms })
-      joined.added.push(one.policy)
-      noteEnd(one.policy, one, joined)
+      const { policy } = one
+      places.push({ policy, terms: one.terms })
+      joined.added.push(policy)
+      noteEnd(policy, one, joined)
       if (one.isPremiumRepeated || one.isPaidByOther) joined.repeatedPremiums.push(one.line)
     }
   }
@@ -119,14 +121,7 @@ function findPlaces(listed: readonly ListedPolicy[], places: readonly Place[]): 
     take(one, same.length > 1 ? same.reduce((a, b) => (distance(b) < distance(a) ? b : a)) : same[0])
   }
 
-  // Whoever types the next year's policy over the old one leaves the old number, until a list tells the new one.
-  const typedOver = new Set(
-    [...open].filter(({ policy, terms }) => {
-      if (!terms.number || isOutOfList(policy)) return false
-      const isFormer = (other: PolicyTerms) => other.start < terms.start && !areSameNumbered(other, terms)
-      return byKey.get(keyOf(terms))?.some((one) => one.terms.number === terms.number && isFormer(one.terms))
-    }),
-  )
+  const typedOver = new Set([...open].filter((place) => hasOldNumber(place, byKey.get(keyOf(place.terms)) ?? [])))
   for (const place of typedOver) place.terms = { ...place.terms, number: '' }
   const unnumbered = [...open].filter(({ terms }) => !terms.number)
   const pairs = listed
@@ -141,6 +136,14 @@ function findPlaces(listed: readonly ListedPolicy[], places: readonly Place[]): 
     )
   for (const { one, place } of pairs.sort((a, b) => b.likeness - a.likeness)) take(one, place)
   return found
+}
+
+/** Whoever types the next year's policy over the old one leaves the old number, until a list tells the new one. */
+function hasOldNumber({ policy, terms }: Place, places: readonly Place[]): boolean {
+  if (!terms.number || isOutOfList(policy)) return false
+  return places.some(
+    ({ terms: old }) => old.number === terms.number && old.start < terms.start && !areSameNumbered(old, terms),
+  )
 }
 
 function complete(place: Place, one: ListedPolicy, joined: JoinedPolicies): void {
@@ -216,10 +219,12 @@ function policiesTwice(policies: readonly Policy[], inList: ReadonlySet<Policy>)
   const numbered = some.filter(({ terms }) => terms.number)
   const listed = numbered.filter(({ policy }) => policy.policyStatus !== 'processing')
   const ofList = numbered.filter(({ policy }) => inList.has(policy))
+  const outOfLists = policies.filter(isOutOfList)
   return some.flatMap(({ policy, terms }): [Policy, Policy][] => {
     if (terms.number && inList.has(policy)) return []
     const others = !terms.number ? numbered : policy.policyStatus === 'processing' ? listed : ofList
-    const other = others.find((one) => mayBeSame(one.terms, terms))
-    return other ? [[policy, other.policy]] : []
+    const renewal = hasOldNumber({ policy, terms }, numbered) && findListedRenewal(outOfLists, policy)
+    const other = renewal || others.find((one) => mayBeSame(one.terms, terms))?.policy
+    return other ? [[policy, other]] : []
   })
 }
