@@ -299,3 +299,11 @@ test('with a product comes its kind', async () => {
   const { leads } = await readList(known, sheetOf(listOf('Kos | A/1 | PZU | Dom | 2025-12-01 | 900')))
   expect(leads[0].policies).toMatchObject([{ product: 'Dom', policyCategory: 'property' }])
 })
+
+test('a further policy is of the kind that the same product had before, whatever its name tells', async () => {
+  const known = [
+    buyer('Kos', [{ ...listed, product: 'Pogodna jesień', policyCategory: 'life', startDate: '2024-12-01' }]),
+  ]
+  const { leads } = await readList(known, sheetOf(listOf('Kos | A/2 | PZU | Pogodna jesień | 2025-12-01 | 900')))
+  expect(leads[0].policies).toMatchObject([{ number: 'A/1' }, { number: 'A/2', policyCategory: 'life' }])
+})

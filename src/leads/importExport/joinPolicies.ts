@@ -74,7 +74,7 @@ export function joinPolicies(
     if (!place && one.isOfOther) joined.leftOut.push(one.line)
     else if (place) complete(place, one, joined)
     else {
-      const { policy } = one
+      const policy = withKnownKind(one, places)
       places.push({ policy, terms: one.terms })
       joined.added.push(policy)
       noteEnd(policy, one, joined)
@@ -85,6 +85,13 @@ export function joinPolicies(
   const told = [...found.values()].map(({ policy }) => policy)
   joined.twice = policiesTwice(joined.policies, new Set([...told, ...joined.added]))
   return joined
+}
+
+/** Its product's name tells its kind, but whoever sold him the same one before knows it. */
+function withKnownKind({ policy, terms }: ListedPolicy, places: readonly Place[]): Policy {
+  const isSame = (one: PolicyTerms) => one.kind && one.product === terms.product && one.insurer === terms.insurer
+  const known = terms.product && places.find((place) => isSame(place.terms))
+  return known ? { ...policy, policyCategory: known.policy.policyCategory } : policy
 }
 
 /** An older card may have a policy's premium as the client's amount alone. */
