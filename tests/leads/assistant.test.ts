@@ -40,6 +40,8 @@ test("whom she adds or imports is the adviser's client, and a sale is refused be
   await button(page, 'Nowy Klient').click()
   await page.getByRole('textbox', { name: /^Imię i Nazwisko/ }).fill('Zenon Dodany')
   await field(page, 'Telefon').fill('700100200')
+  page.once('dialog', (question) => question.accept())
+  await page.reload()
   await button(page, 'Dodaj klienta').click()
   await button(page, 'Dane').waitFor()
   await page.locator('input[type=file]').setInputFiles({

@@ -11,7 +11,7 @@ interface Shown {
 
 function useCard({ leadId, stickyNote }: Shown) {
   const lead = leadId ? withLeadDefaults({ id: leadId, stickyNote }) : undefined
-  const drafts = useDrafts('anna', leadId, 'list')
+  const drafts = useDrafts('anna', { expandedLeadId: leadId, view: 'list', setView() {} })
   return { ...drafts, ...useOpenedCard(leadId, lead, drafts) }
 }
 

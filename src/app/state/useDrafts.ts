@@ -1,17 +1,29 @@
-import { useEffect } from 'react'
-import type { ViewId } from '@/core/views'
-import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
+import { type SetStateAction, useEffect } from 'react'
+import { leadPath } from '@/core/database/paths'
+import type { ActingAs } from '@/core/records/secretariat'
+import { emptyNewLead, isFilledIn, type NewLeadForm } from '@/leads/emptyForms'
 import { emptyNoteDraft, keepDraft, keptDraft, noteSubject } from '@/leads/keptNotes'
+import { db, readDocument } from '@/platform/database'
 import { useDraft } from '@/ui/useDraft'
 import { holdsDemoLead } from '../guide/guideDemoLead'
+import type { useNavigationState } from './useNavigationState'
 import { useOnChange } from './useOnChange'
 import { useValues } from './useValues'
+
+const nobody = {
+  lead: emptyNewLead as NewLeadForm,
+  /** For whom an assistant types him. */
+  adviser: null as ActingAs | null,
+}
 
 /**
  * What is typed on the open card and into the form of a new lead: leaving asks before any of it is lost. A phone ends
  * a page without asking, so both are kept on the device too.
  */
-export function useDrafts(uid: string, expandedLeadId: string | null, view: ViewId) {
+export function useDrafts(
+  uid: string,
+  { expandedLeadId, view, setView }: Pick<ReturnType<typeof useNavigationState>, 'expandedLeadId' | 'view' | 'setView'>,
+) {
   const drafts = useValues(() => ({
     ...emptyNoteDraft,
     /** The new lead is being stored. */
@@ -19,11 +31,20 @@ export function useDrafts(uid: string, expandedLeadId: string | null, view: View
     /** The new lead as "Anuluj" has left it: the next one who is dictated has nothing of his. */
     givenUpLead: null as NewLeadForm | null,
   }))
-  const [newLead, setNewLead] = useDraft<NewLeadForm>('client', '', emptyNewLead, {
-    mayGo: (form) => view !== 'add_lead' || holdsDemoLead(form),
+  const [{ lead: newLead, adviser }, setAdded, added] = useDraft('client', '', nobody, {
+    mayGo: ({ lead }) => view !== 'add_lead' || !isFilledIn(lead) || holdsDemoLead(lead),
+    findStored: (id) => readDocument(db, leadPath(id)),
   })
   const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt, sticky } = drafts
-  useOnChange(newLead, () => newLead === emptyNewLead && drafts.setGivenUpLead(null))
+  useOnChange(newLead, () => {
+    if (newLead !== emptyNewLead) return
+    drafts.setGivenUpLead(null)
+    added.startAnew()
+    // An earlier page has stored him, and he stands in the list.
+    if (view === 'add_lead') setView('list')
+  })
+  const setNewLeadAdviser = (chosen: ActingAs | null) => setAdded((all) => ({ ...all, adviser: chosen }))
+  useOnChange(view, () => setNewLeadAdviser(null))
   const subject = expandedLeadId && noteSubject(uid, expandedLeadId)
 
   function setNoteDraft(draft: typeof emptyNoteDraft) {
@@ -54,5 +75,15 @@ export function useDrafts(uid: string, expandedLeadId: string | null, view: View
     if (subject) keepDraft(subject, draft)
   }, [subject, activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput, saidAt, sticky])
 
-  return { ...drafts, newLead, setNewLead, clearCardDrafts, clearNoteDraft: () => setNoteDraft(emptyNoteDraft) }
+  return {
+    ...drafts,
+    newLead,
+    newLeadId: added.id,
+    newLeadAdviser: adviser,
+    setNewLead: (change: SetStateAction<NewLeadForm>) =>
+      setAdded((all) => ({ ...all, lead: change instanceof Function ? change(all.lead) : change })),
+    setNewLeadAdviser,
+    clearCardDrafts,
+    clearNoteDraft: () => setNoteDraft(emptyNoteDraft),
+  }
 }

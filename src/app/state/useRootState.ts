@@ -21,7 +21,7 @@ export function useRootState(user: SessionUser) {
     useOfficeState(user),
     useListState(),
     useCardState(),
-    useDrafts(user.uid, navigation.expandedLeadId, navigation.view),
+    useDrafts(user.uid, navigation),
     useCalendarState(),
     useReportState(),
     useWindowState(),

@@ -1,4 +1,4 @@
-import { type SetStateAction, useState } from 'react'
+import { type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
 import type { NewLeadForm } from '@/leads/emptyForms'
 import { handleAddLead } from '@/leads/forms/addLead'
 import { AddLeadView } from '@/leads/forms/AddLeadView'
@@ -11,12 +11,18 @@ import { useActions } from '../useActions'
 
 /**
  * For whom the client is being typed. When that adviser ends the access meanwhile, he stays the adviser's: the server
- * refuses him until the access is given again, and he does not pass to the assistant.
+ * refuses him until the access is given again, and he does not pass to the assistant. Nor does he when a phone has ended
+ * the page: she goes on for the same adviser.
  */
-function useAdviser({ actingAs, myAssistantDelegations }: Root) {
-  const [adviser, setAdviser] = useState(actingAs)
+function useAdviser({ actingAs, myAssistantDelegations, newLeadAdviser, ...root }: Root) {
+  const [adviser, setAdviser] = useState(newLeadAdviser ?? actingAs)
   const isStillServed = myAssistantDelegations.some(({ bossUid }) => bossUid === adviser?.bossUid)
   useOnChange(actingAs, (chosen) => (chosen || isStillServed) && setAdviser(chosen))
+  const keep = useEffectEvent(() => {
+    if (adviser?.bossUid !== newLeadAdviser?.bossUid) root.setNewLeadAdviser(adviser)
+    if (adviser && !actingAs) root.setActingAs(adviser)
+  })
+  useEffect(() => keep(), [adviser])
   return adviser
 }
 

@@ -20,7 +20,7 @@ async function saveNoteAndLeave(root: Root) {
 
 function addLeadAndLeave(root: Root) {
   keepEditing(root)
-  return handleAddLead(root)
+  return handleAddLead({ ...root, actingAs: root.newLeadAdviser })
 }
 
 function placeOf(root: Root) {

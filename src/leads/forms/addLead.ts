@@ -29,6 +29,7 @@ export interface LeadAdder {
 
 interface Deps extends LeadAdder {
   newLead: NewLeadForm
+  newLeadId: string
   leads: readonly LoadedLead[]
   isSaving: boolean
   maskLead: (lead: LoadedLead) => LoadedLead
@@ -72,7 +73,7 @@ async function store(deps: Deps, form: NewLeadForm): Promise<void> {
   deps.setIsSaving(true)
   try {
     const lead = newLeadRecord(deps, form)
-    await addDocument(db, [leadsCollection], lead)
+    await addDocument(db, [leadsCollection], lead, deps.newLeadId)
     // Whoever adds for somebody else may still have to learn on them.
     if (lead.agentUid === deps.user.uid) void removeDemoLeadsIfAny(deps)
     deps.setNewLead(emptyNewLead)
