@@ -72,7 +72,7 @@ export function PortfolioView(props: Props) {
           clients={leads}
           claimsSummary={(leads.find(({ id }) => id === client.lead.id) ?? client.lead).szkodySkrot}
           user={user}
-          owner={owner}
+          owner={client.owner ?? owner}
           orgId={user.orgId || orgData?.id || ''}
           rates={rates}
           mayUndoSale={client.isNew || props.mayUndoSale(client.lead)}
@@ -88,7 +88,7 @@ export function PortfolioView(props: Props) {
           rates={rates}
           shows={portfolioPreferences}
           onBack={actions.onBack}
-          onAdd={() => show(Promise.resolve({ lead: newClient(choice[0].type, owner), isNew: true }))}
+          onAdd={() => show(Promise.resolve({ lead: newClient(choice[0].type, owner), isNew: true, owner }))}
           onOpen={(lead) => open(lead)}
           onPhoneClick={actions.onPhoneClick}
         />

@@ -50,6 +50,8 @@ export interface ClientWindowActions extends ContactActions, NoteActions {
 export interface OpenedClient {
   lead: Lead
   isNew: boolean
+  /** Whose a new one becomes, for whomever an assistant works by then. */
+  owner?: ClientSaver['owner']
   /** He was opened from another screen. */
   isSentHere?: boolean
 }
@@ -80,7 +82,7 @@ export function ClientWindow(props: Props) {
   const { t } = useText()
   const { lead, isNew } = client
   const isOnline = useIsOnline()
-  const recordId = isNew ? `${newClient} ${lead.clientType}` : lead.id
+  const recordId = isNew ? `${newClient} ${lead.clientType} ${owner.uid}` : lead.id
   // Files are stored under the id of a new client before he is, and perhaps by an earlier page.
   const opened = (id: string) =>
     openClientForm(isNew ? { ...lead, id } : lead, isOwnLead(lead, user) ? rates : null, { isNew, offeredId: id })
