@@ -177,16 +177,17 @@ async function readersOfCalls(documents: Reader, orgId: string, now: Date): Prom
   return readers
 }
 
-/** Who can see to a call for him: also from another office, while the client who has called is still his. */
+/**
+ * Who has been called, or else has the client who called: also from another office, while that client is still his.
+ */
 async function adviserFor(
   documents: Pick<Reader, 'find'>,
   { orgId, bossUid, leadId }: { orgId: string; bossUid: string | null; leadId?: string | null },
 ): Promise<Stored<UserProfile> | null> {
-  const named = bossUid ? await documents.find<UserProfile>(userPath(bossUid)) : null
-  if (!named || named.isBlocked) return null
-  if (officeIdOf(named) === orgId) return named
-  const client = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
-  return ownerOf(client).agentUid === named.id ? named : null
+  const { agentUid } = ownerOf(leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null)
+  const uid = bossUid || agentUid
+  const adviser = uid ? await documents.find<UserProfile>(userPath(uid)) : null
+  return adviser && !adviser.isBlocked && (officeIdOf(adviser) === orgId || agentUid === uid) ? adviser : null
 }
 
 /**

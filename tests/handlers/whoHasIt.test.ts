@@ -447,13 +447,15 @@ test('a client who has called is his adviser’s also after that one has moved, 
   await grantDelegation(next.db, next, assistant, office.orgId)
   const call = { ...bossOf(office), fromName: 'Anna', topic: 'Raty', actorEmail: assistant.email }
   await createInboundContact(assistant.db, { ...call, leadId })
+  await createInboundContact(assistant.db, { ...call, leadId, bossUid: '', topic: 'Adres' })
   await createInboundContact(assistant.db, { ...call, fromName: 'Zofia' })
+  const toldTo = ({ uid }: Person) => ['Telefon · Anna · Adres', 'Telefon · Anna · Raty'].map((said) => [uid, said])
   await move(adviser)
   await work()
-  expect(await questionsIn(office)).toEqual([[adviser.uid, 'Telefon · Anna · Raty']])
+  expect((await questionsIn(office)).toSorted()).toEqual(toldTo(adviser))
   await change(manager, leadId, { agentEmail: next.email })
   await work()
-  expect(await questionsIn(office)).toEqual([[next.uid, 'Telefon · Anna · Raty']])
+  expect((await questionsIn(office)).toSorted()).toEqual(toldTo(next))
 })
 
 /** Until what is done each minute has been done, too. */
