@@ -42,7 +42,7 @@ import type { CollectionRules } from '../access/rulesFor'
 import type { Follower, Reader } from '../database/contract'
 import { patternSegments } from '../database/matchesPattern'
 import { managerOf } from '../incoming/managerOf'
-import { appointmentsPassedOn, namedAgent, passedOn } from '../lifecycle/inHand'
+import { appointmentsPassedOn, isClosed, namedAgent, passedOn } from '../lifecycle/inHand'
 import { assistantsOf } from '../secretariat/assistantUidsOf'
 import { deskOf } from '../secretariat/desk'
 import { adviserOfOrder, freedOrder, holderOfOrder } from '../secretariat/orders'
@@ -190,6 +190,13 @@ async function adviserFor(
   return adviser && !adviser.isBlocked && (officeIdOf(adviser) === orgId || agentUid === uid) ? adviser : null
 }
 
+/** Where all have left, a caller is told to whom he asked for, or else to the last one to leave. */
+async function takenAlong(documents: Reader, orgId: string, uids: readonly (string | null | undefined)[]) {
+  if (!(await isClosed(documents, orgId))) return null
+  const people = await Promise.all(uids.map((uid) => (uid ? documents.find<UserProfile>(userPath(uid)) : null)))
+  return people.find((one) => one && !one.isBlocked) ?? null
+}
+
 /**
  * While none of his assistants reads it, an adviser learns himself who has called for him. For one who has left, his
  * colleagues' assistants go on with it, or else a manager.
@@ -204,14 +211,17 @@ async function passCallsOn({ documents, now, payload: { orgId, person } }: Work)
     // At the first start it is enough that somebody reads it.
     const own = adviser && person ? await assistantsOf(documents, adviser.id, now) : readers
     if (own.some(({ assistantUid }) => readers.some((reader) => reader.assistantUid === assistantUid))) continue
-    const taker = adviser ?? (await managerOf(documents, orgId))
+    const taker =
+      adviser ?? (await managerOf(documents, orgId)) ?? (await takenAlong(documents, orgId, [bossUid, person?.uid]))
     if (!taker) continue
     const asker = person?.uid === taker.id ? undefined : person
     await documents.transaction(async (tx) => {
       const call = await tx.find<InboundContact>([officeInboundCollection, id])
       if (call?.outcome !== 'open' || call.bossUid !== bossUid) return
       const { bossName, leadId, leadName, channel, fromName, fromPhone, fromEmail, topic } = call
-      const said = [!adviser && bossName, channel, fromName, fromPhone, fromEmail, topic].filter(Boolean).join(' · ')
+      const said = [taker.id !== bossUid && bossName, channel, fromName, fromPhone, fromEmail, topic]
+        .filter(Boolean)
+        .join(' · ')
       const request = newSecretariatRequest(
         {
           ...{ orgId, bossUid: taker.id, bossEmail: taker.email, bossName: nazwaLubEmail(taker) },

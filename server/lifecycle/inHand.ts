@@ -90,18 +90,25 @@ export async function appointmentsPassedOn(
   const others = new Set(recordsIn(client.meetings).map(holderOf))
   for (const own of ['', agentEmail]) others.delete(own)
   if (others.size === 0) return client.meetings
-  const isOpen = !(await isClosed(reader, matter.orgId))
+  const isAtRest = await restsWithOffice(reader, matter)
   const gone: string[] = []
   for (const holder of others) {
-    if (leavers.includes(holder) || (isOpen && !(await couldDo(reader, holder, matter, now)))) gone.push(holder)
+    if (leavers.includes(holder) || (!isAtRest && !(await couldDo(reader, holder, matter, now)))) gone.push(holder)
   }
   if (gone.length === 0) return client.meetings
   return client.meetings?.map((one) => (one && gone.includes(holderOf(one)) ? { ...one, user: agentEmail } : one))
 }
 
-/** Nobody works there any more. */
-async function isClosed(reader: Reader, orgId: string): Promise<boolean> {
-  return !!orgId && (await reader.find<Organization>(organizationPath(orgId)))?.status === 'closed'
+/** Nobody works there any more, and the adviser hasn't kept his clients elsewhere. */
+async function restsWithOffice(reader: Reader, { orgId, adviserUid }: Pick<Matter, 'orgId' | 'adviserUid'>) {
+  if (!orgId || !(await isClosed(reader, orgId))) return false
+  const adviser = await findPerson(reader, adviserUid)
+  return !adviser || !!adviser.isBlocked
+}
+
+/** All have left it. */
+export async function isClosed(reader: Pick<Reader, 'find'>, orgId: string): Promise<boolean> {
+  return (await reader.find<Organization>(organizationPath(orgId)))?.status === 'closed'
 }
 
 type Held = Stored<{ leadId?: string | null; orgId?: string }>
@@ -119,10 +126,11 @@ export async function passedOn(
   const client = leadId ? await reader.find<LeadFields>(leadPath(leadId)) : null
   const orgId = record.orgId ?? client?.orgId ?? ''
   // He was sold on the exchange.
-  if ((leadId && !client) || (await isClosed(reader, orgId))) return {}
+  if (leadId && !client) return {}
   const follows = await followedClient(reader, lifecycle, record, client)
   const adviserUid = String(ownField({ ...record, ...follows }, inHand.adviser) ?? '')
   const present = ownerOf(client).agentUid || adviserUid
+  if (await restsWithOffice(reader, { orgId, adviserUid: present })) return {}
   const matter = { needs: inHand.needs, adviserUid, orgId, client }
   const changes = { ...follows }
   for (const [field, freed] of Object.entries(inHand.holders)) {

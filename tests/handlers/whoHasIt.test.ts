@@ -359,6 +359,17 @@ test.each<[string, (office: Office) => Promise<unknown>, Record<string, string>]
     },
   ],
   [
+    'all move to another office, the manager last',
+    async (office) => {
+      for (const name of staff.filter((one) => one !== 'manager')) await move(office[name])
+      await move(office.manager)
+    },
+    {
+      ...{ ...withoutHer, answer: 'adviser', "manager's call": 'adviser' },
+      ...ended("colleague's request", 'caller', 'talk', 'goal', "manager's note"),
+    },
+  ],
+  [
     'all are, and the office closes',
     async (office) => {
       for (const name of staff) await suspend(office[name])
@@ -456,6 +467,21 @@ test('a client who has called is his adviser’s also after that one has moved, 
   await change(manager, leadId, { agentEmail: next.email })
   await work()
   expect((await questionsIn(office)).toSorted()).toEqual(toldTo(next))
+})
+
+test('who has called an office that all have left is told to whom he asked for, or else to the last to leave', async () => {
+  const office = await openOffice(`office${++offices}`)
+  const { adviser, assistant, orgId } = office
+  const said = { orgId, topic: 'Raty', actorEmail: assistant.email }
+  await createInboundContact(assistant.db, { ...said, ...bossOf(office), fromName: 'Zofia' })
+  await createInboundContact(assistant.db, { ...said, fromName: 'Jan' })
+  for (const name of staff.filter((one) => one !== 'assistant')) await move(office[name])
+  await work()
+  expect(await questionsIn(office)).toEqual([])
+  await move(assistant)
+  await work()
+  const told = Object.fromEntries(await questionsIn(office))
+  expect(told).toEqual({ [adviser.uid]: 'Telefon · Zofia · Raty', [assistant.uid]: 'Telefon · Jan · Raty' })
 })
 
 /** Until what is done each minute has been done, too. */
