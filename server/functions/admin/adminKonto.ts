@@ -1,17 +1,22 @@
 import { z } from 'zod'
-import { allOf, anyOf, where } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/contact/emails'
+import { allOf, anyOf, arrayUnion, where } from '@/core/database/documents'
 import {
   dataPath,
   delegationsCollection,
   devBoardsCollection,
+  leadIndexCollection,
   organizationPath,
   soloBoardId,
+  systemConfigPath,
   userPath,
 } from '@/core/database/paths'
 import { isRealOfficeId, isSuperAdminEmail, officeIdOf } from '@/core/people/roles'
+import { hasPilotAccess } from '@/core/people/rollout'
 import type { DevBoardDocument } from '@/core/records/devBoard'
 import type { Organization } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'
+import type { SystemConfig } from '@/core/records/systemConfig'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { withoutFields } from '../../access/fields'
@@ -76,6 +81,7 @@ export default serverFunction({
         }
       })
       await moveRecords(documents, mover)
+      await keepRollouts(documents, mover)
     } else {
       // The job `accountState` shuts or opens the login within this write.
       const isBlocked = akcja === 'zawies'
@@ -90,6 +96,20 @@ export default serverFunction({
     })
   },
 })
+
+/** The clients whom he has kept in his former office go on writing to him, also where this was opened for that one alone. */
+async function keepRollouts(documents: Documents, { uid, email, from, to }: Mover): Promise<void> {
+  const kept = allOf(where('agentUid', '==', uid), where('orgId', '==', from))
+  if ((await documents.count([leadIndexCollection], [kept])) === 0) return
+  await documents.transaction(async (tx) => {
+    const config = await tx.find<SystemConfig>(systemConfigPath())
+    for (const name of ['pilotSzkody', 'panelKlienta'] as const) {
+      const isOpenIn = (orgId: string) => hasPilotAccess({ email, orgId, konfig: config?.[name], tryb: 'pomocnik' })
+      if (!isOpenIn(from) || isOpenIn(to)) continue
+      tx.update(systemConfigPath(), { [`${name}.konta`]: arrayUnion(toLowerTrimmed(email)) })
+    }
+  })
+}
 
 /** With what is the office's from now on. False when he has one. */
 function foundOffice(documents: Documents, { name = '', email }: UserProfile, mover: Mover): Promise<boolean> {

@@ -310,3 +310,25 @@ test('a policy that has been taken over leaves the list, also when asked twice',
   }
   expect(await own()).toEqual([])
 })
+
+test('whoever moves to an office without the portal keeps it for the clients who stay his', async () => {
+  const owner = await server.addPerson('owner', { orgId: 'head' })
+  await server.documents.set(organizationPath('nowe'), { name: 'Nowe' })
+  const [keeper, newcomer] = [await server.addPerson('keeper'), await server.addPerson('newcomer')]
+  await server.documents.set(leadPath('ela'), { name: 'Ela', agentUid: keeper.uid, orgId: 'biuro', deleted: false })
+  const request = {
+    leadId: 'ela',
+    orgId: 'biuro',
+    agentUid: keeper.uid,
+    status: 'nowa',
+    typ: 'szkoda',
+    kiedy: nowIso(),
+  }
+  await server.documents.set([panelRequestsCollection, 'of-ela'], request)
+  for (const { uid } of [keeper, newcomer]) {
+    expect((await server.call(owner, 'adminKonto', { uid, akcja: 'przenies', orgId: 'nowe' })).status).toBe(200)
+  }
+  const { status, answer } = await ask<{ prosby: ProsbaKlienta[] }>(keeper, 'skrzynka')
+  expect([status, answer.prosby.map(({ id }) => id)]).toEqual([200, ['of-ela']])
+  expect((await ask(newcomer, 'skrzynka')).status).toBe(403)
+})
