@@ -39,17 +39,18 @@ function isWithinWord(text: string, position: number): boolean {
   return /^[\p{L}\d]{2}$/u.test(text.slice(Math.max(position - 1, 0), position + 1))
 }
 
+/** A recogniser writes single digits out. "Ein" and "un" may be an article. */
 const dictationNumberWords = [
-  ['zero'],
-  ['jeden', 'jedna'],
-  ['dwa', 'dwie'],
-  ['trzy'],
-  ['cztery'],
-  ['pięć', 'piec'],
-  ['sześć', 'szesc'],
-  ['siedem'],
-  ['osiem'],
-  ['dziewięć', 'dziewiec'],
+  ['zero', 'null'],
+  ['jeden', 'jedna', 'eins', 'one'],
+  ['dwa', 'dwie', 'zwei', 'zwo', 'two'],
+  ['trzy', 'drei', 'three'],
+  ['cztery', 'vier', 'four'],
+  ['pięć', 'piec', 'fünf', 'five'],
+  ['sześć', 'szesc', 'sechs', 'six'],
+  ['siedem', 'sieben', 'seven'],
+  ['osiem', 'acht', 'eight'],
+  ['dziewięć', 'dziewiec', 'neun', 'nine'],
 ]
 
 function spokenDigitsToNumbers(text: string): string {
@@ -72,20 +73,22 @@ function normalizeDictatedPhone(text: string): string {
 }
 
 const spokenEmailSigns = Object.entries({
-  '@': ['małpa', 'malpa', 'małpka', 'at'],
-  '.': ['kropka', 'dot'],
-  _: ['podkreślnik', 'podkreslnik', 'podłoga', 'podloga'],
-  '-': ['myślnik', 'myslnik', 'minus', 'kreska'],
+  '@': ['małpa', 'malpa', 'małpka', 'at', 'ät', 'klammeraffe'],
+  '.': ['kropka', 'dot', 'punkt'],
+  _: ['podkreślnik', 'podkreslnik', 'podłoga', 'podloga', 'unterstrich', 'underscore'],
+  '-': ['myślnik', 'myslnik', 'minus', 'kreska', 'bindestrich', 'hyphen', 'dash'],
 })
 
-/** Only a word that stands alone is a sign: the "at" of "jan@firma.at" is part of the address. */
+/** Only a word that stands alone is a sign, and no second "at": that of "jan@firma.at" is part of the address. */
 function normalizeDictatedEmail(text: string): string {
   const signOf = (word: string) => spokenEmailSigns.find(([, words]) => words.includes(withoutEndMarks(word)))?.[0]
   return text
     .toLowerCase()
     .split(/\s+/)
-    .map((word) => signOf(word) ?? word)
-    .join('')
+    .reduce((address, word) => {
+      const sign = signOf(word) ?? word
+      return address + (sign === '@' && address.includes('@') ? word : sign)
+    }, '')
     .replace(/[,;:]+$/, '')
     .replace(/\.$/, '')
 }
