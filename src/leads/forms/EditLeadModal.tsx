@@ -41,7 +41,6 @@ const dictatedFields: readonly (PoleMikrofonu & { klucz: LeadText })[] = [
   { klucz: 'email', opis: 'e-mail', typ: 'email' },
   { klucz: 'address', opis: 'adres', typ: 'krotkie' },
   { klucz: 'policyType', opis: 'produkt / rodzaj ubezpieczenia', typ: 'krotkie' },
-  { klucz: 'amount', opis: 'składka', typ: 'liczba' },
 ]
 
 export function EditLeadModal({ lead, agentsList, isKeptElsewhere, hidesAmount, onSave, onClose }: Props) {
@@ -57,6 +56,12 @@ export function EditLeadModal({ lead, agentsList, isKeptElsewhere, hidesAmount, 
     ...(isBuyer ? (['policyType', 'amount'] as const) : []),
     ...(hidesAmount ? (['amount'] as const) : []),
   ]
+
+  const premium = {
+    klucz: 'amount',
+    opis: hasAnnualAmount(lead) ? 'składka roczna' : 'składka miesięczna',
+    typ: 'liczba',
+  } as const
 
   function save() {
     setShowsErrors(true)
@@ -77,7 +82,7 @@ export function EditLeadModal({ lead, agentsList, isKeptElsewhere, hidesAmount, 
         nadpisz
         tytul={t('sek.EditLeadModal.podyktujZmianyCiagiem')}
         kontekst="poprawianie danych klienta w CRM ubezpieczeniowym"
-        pola={dictatedFields.filter(({ klucz }) => !lockedFields.includes(klucz))}
+        pola={[...dictatedFields, premium].filter(({ klucz }) => !lockedFields.includes(klucz))}
         wartosci={edit}
         onWynik={change}
       />
