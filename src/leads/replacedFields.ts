@@ -1,4 +1,5 @@
 // What a proposal would change on a client's card, for whoever decides about it or is told.
+import { hasAnnualAmount } from '@/core/leads/sale'
 import type { LeadFields } from '@/core/records/lead'
 import { translate, withColon } from '@/core/texts/text'
 
@@ -21,9 +22,23 @@ export interface ReplacedField {
   text: string
 }
 
+/** A premium of another period than before is named with it. */
+function withPeriod(before: LeadFields, changes: LeadFields): LeadFields[] {
+  const both = [before, { ...before, ...changes }]
+  const [wasAnnual, isAnnual] = both.map(hasAnnualAmount)
+  if (!changes.amount || wasAnnual === isAnnual) return [before, changes]
+  const periodOf = (fields: LeadFields) => translate(hasAnnualAmount(fields) ? 'leadCard.perYear' : 'leadCard.perMonth')
+  const [old, now] = both.map((fields) => ({
+    ...fields,
+    amount: fields.amount && `${fields.amount} ${periodOf(fields)}`,
+  }))
+  return [old, { ...changes, amount: now.amount }]
+}
+
 export function replacedFields(before: LeadFields, changes: LeadFields): ReplacedField[] {
+  const shown = withPeriod(before, changes)
   return (Object.keys(labels) as Field[]).flatMap((field) => {
-    const [old, now] = [before, changes].map((fields) => String(fields[field] ?? '').trim())
+    const [old, now] = shown.map((fields) => String(fields[field] ?? '').trim())
     if (!now || old === now) return []
     const values = [old, now].filter(Boolean).map((text) => translate('common.quoted', { text }))
     return { field, isTyped: old !== '', text: `${withColon(translate(labels[field]))} ${values.join(' → ')}` }

@@ -5,6 +5,7 @@ import { foldName, inAnySpelling, isSameWord } from '../people/nameSpelling'
 import { namesAgree } from '../people/people'
 import { phoneDigits } from '../contact/phoneNumbers'
 import type { Lead } from '../records/lead'
+import { statusLabel } from './leadVocabulary'
 
 type NamedLead = Pick<
   Lead,
@@ -31,7 +32,7 @@ export function leadDisplayName(lead: NamedLead | null | undefined): string {
 export function leadHintText(lead: Pick<Lead, 'phone' | 'city' | 'address' | 'status'> | null | undefined): string {
   const digits = phoneDigits(lead?.phone ?? '')
   const city = lead?.city?.trim() || cityFromAddress(lead?.address)
-  return [digits && `tel. …${digits.slice(-3)}`, city, lead?.status].filter(Boolean).join(' · ')
+  return [digits && `tel. …${digits.slice(-3)}`, city, statusLabel(lead?.status)].filter(Boolean).join(' · ')
 }
 
 const streetWord = String.raw`(?:ul|al|os|pl|aleja|ulica|osiedle)\.?\s`
