@@ -131,7 +131,7 @@ const followPeople: Follower<UserProfile> = {
 /** What clients have planned with somebody who had left before this was looked after. */
 const followOffices: Follower<Organization> = {
   collection: organizationsCollection,
-  copyFormat: 1,
+  copyFormat: 2,
   follow({ id, before }, tx) {
     if (!before) enqueue(tx, 'freedTasks', { orgId: id } satisfies Change)
   },
