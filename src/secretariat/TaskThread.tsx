@@ -49,18 +49,39 @@ const services = {
 }
 const longestDictated = 1000
 
-/** The talk about one matter. Folded to a line, unless something unread waits in it. */
-export function TaskThread({ task, user, side, kind = 'task', isForOther = false, isReadOnly = false }: Props) {
+/** The talk about one matter. Once nobody would read what he is writing, he gets his words back. */
+export function TaskThread(props: Props) {
+  return <Thread key={String(props.isReadOnly)} {...props} />
+}
+
+/** Folded to a line, unless something unread or half-written waits in it. */
+function Thread({ task, user, side, kind = 'task', isForOther = false, isReadOnly = false }: Props) {
   const { t } = useText('sek.TaskThread')
   const isUnread = side === 'boss' ? task.unreadForBoss : !isForOther && !isReadOnly && task.unreadForAssistant
-  const [isOpen, setOpen] = useState(isUnread)
   const messages = task.messages ?? []
   const { id } = task
+  // Folded, it keeps what is typed.
+  const [text, setText, draft] = useDraft(isReadOnly ? null : 'reply', `${kind} ${id}`, '', {
+    findStored: (messageId) => messages.some((message) => message.id === messageId),
+  })
+  const [isOpen, setOpen] = useState(isUnread || draft.isTyped)
+  const [isSending, run] = useBusy()
+  useWordsInRow(task.leadName || task.title || task.question || '', text, isSending)
 
   useEffect(() => {
     // Stays unread when it fails, and is marked the next time it is opened.
     if (isOpen && isUnread) services[kind].markRead(db, id, side).catch(() => {})
   }, [isOpen, isUnread, kind, id, side])
+
+  const placeholder = side === 'boss' ? t('dopiszCosDoZlecenia') : t('zapytajAlboZdajRelacje')
+  const isBlank = !text.trim()
+  const send = () =>
+    isBlank ||
+    run(() =>
+      services[kind]
+        .add(db, task, text, user, draft.id)
+        .then(draft.startAnew, (error: unknown) => reportFailure('[Wątek zlecenia]', error, t('nieWyslano'))),
+    )
 
   if (task.title === emptiedOrderTitle || (isReadOnly && messages.length === 0)) return null
 
@@ -87,13 +108,27 @@ export function TaskThread({ task, user, side, kind = 'task', isForOther = false
             </ul>
           )}
           {!isReadOnly && (
-            <Reply
-              to={`${kind} ${id}`}
-              messages={messages}
-              about={task.leadName || task.title || task.question || ''}
-              placeholder={side === 'boss' ? t('dopiszCosDoZlecenia') : t('zapytajAlboZdajRelacje')}
-              onSend={(text, messageId) => services[kind].add(db, task, text, user, messageId)}
-            />
+            <div className="flex items-center gap-1.5">
+              <DictationField className="flex-1" ustaw={setText} max={longestDictated}>
+                <TextInput
+                  size="md"
+                  aria-label={placeholder}
+                  placeholder={placeholder}
+                  value={text}
+                  onChange={setText}
+                  onEnter={send}
+                />
+              </DictationField>
+              <IconButton
+                saves
+                label={t('wyslij')}
+                icon={Send}
+                variant="secondary"
+                busy={isSending}
+                disabled={isBlank}
+                onClick={send}
+              />
+            </div>
           )}
         </div>
       )}
@@ -116,55 +151,5 @@ function Message({ message, isOwn }: { message: ThreadMessage; isOwn: boolean })
         {isOwn ? t('ty') : byName || byEmail} · {formatRecentTime(at)}
       </p>
     </li>
-  )
-}
-
-interface ReplyProps {
-  to: string
-  messages: readonly ThreadMessage[]
-  about: string
-  placeholder: string
-  onSend: (text: string, messageId: string) => Promise<void>
-}
-
-function Reply({ to, messages, about, placeholder, onSend }: ReplyProps) {
-  const { t } = useText('sek.TaskThread')
-  const [text, setText, draft] = useDraft('reply', to, '', {
-    findStored: (id) => messages.some((message) => message.id === id),
-  })
-  const [isSending, run] = useBusy()
-  const isBlank = !text.trim()
-  useWordsInRow(about, text, isSending)
-
-  const send = () =>
-    isBlank ||
-    run(() =>
-      onSend(text, draft.id).then(draft.startAnew, (error: unknown) =>
-        reportFailure('[Wątek zlecenia]', error, t('nieWyslano')),
-      ),
-    )
-
-  return (
-    <div className="flex items-center gap-1.5">
-      <DictationField className="flex-1" ustaw={setText} max={longestDictated}>
-        <TextInput
-          size="md"
-          aria-label={placeholder}
-          placeholder={placeholder}
-          value={text}
-          onChange={setText}
-          onEnter={send}
-        />
-      </DictationField>
-      <IconButton
-        saves
-        label={t('wyslij')}
-        icon={Send}
-        variant="secondary"
-        busy={isSending}
-        disabled={isBlank}
-        onClick={send}
-      />
-    </div>
   )
 }

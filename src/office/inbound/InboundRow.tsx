@@ -92,7 +92,7 @@ interface ClosingProps {
 
 function ClosingForm({ contact, user, onClose }: ClosingProps) {
   const { t } = useText('sek.InboundPanel')
-  const [note, setNote] = useDraft(null, '', '')
+  const [note, setNote] = useDraft('reply', `caller ${contact.id}`, '')
   const [isClosing, run] = useBusy()
   useWordsInRow(contact.leadName || contact.fromName || contact.topic, note, isClosing)
 

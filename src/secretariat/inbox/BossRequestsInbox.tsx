@@ -5,6 +5,7 @@ import { errorCode } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { FoldedPanel } from '@/ui/FoldedPanel'
 import { LoadFailed } from '@/ui/LoadFailed'
+import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { firstClickOnly } from '@/ui/firstClickOnly'
 import { useSecretariatRequests } from '../officeLists'
@@ -27,6 +28,9 @@ interface Props {
   /** Who works for him. */
   assistants: readonly Delegation[]
 }
+
+/** By the request's id; null while none is asked for. */
+const noAnswers: Record<string, string | null> = {}
 
 const urgencyOrder: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
 
@@ -52,10 +56,13 @@ export function BossRequestsInbox(props: Props) {
   const { t } = useText('bossInbox')
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
-  const [answers, setAnswers] = useState<Record<string, string | null>>({})
   const [chosenDraft, setChosenDraft] = useState<{ id: string; since: Props['opened'] } | null>(null)
   const shownDraft = chosenDraft?.since === opened ? chosenDraft?.id : opened?.shown
   const waiting = waitingRequests(records)
+  const [answers, setAnswers] = useDraft('reply', 'answers', noAnswers, {
+    // What was written to a settled matter. Until the list has come, nobody can tell.
+    mayGo: (typed) => records.length > 0 && !waiting.some(({ id }) => typed[id]?.trim()),
+  })
   useMarkSeen(waiting, isUnlocked && opened !== null)
 
   const list = useRef<HTMLUListElement>(null)

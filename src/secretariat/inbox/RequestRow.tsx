@@ -11,7 +11,6 @@ import { DictationField } from '@/ui/dictation/DictationField'
 import { Fact } from '@/ui/Fact'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
-import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useWordsInRow } from '@/ui/useWordsInRow'
 import { useText } from '@/ui/useText'
 import { AttachmentLink } from '../AttachmentLink'
@@ -88,7 +87,6 @@ export function RequestRow(props: Props) {
   const { t } = useText()
   const badge = requestKindBadges[kind] ?? requestKindBadges.decision
   const isUrgent = urgency === 'urgent'
-  useUnsavedDraft(!!answer?.trim())
   useWordsInRow(leadName || question, answer ?? '', isBusy)
 
   const mailTo = kind === 'email_approval' ? addressesOf(request, cardEmail) : []

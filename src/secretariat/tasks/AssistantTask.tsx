@@ -140,7 +140,7 @@ const longestDictated = 1000
 /** A refusal needs its reason. */
 function ClosingNote({ task, user, outcome, onLeave }: ClosingProps) {
   const { t } = useText()
-  const [note, setNote] = useDraft(null, '', '')
+  const [note, setNote] = useDraft('reply', `${outcome} ${task.id}`, '')
   const isDone = outcome === 'done'
   const prompt = isDone
     ? t('sek.AssistantTasksPanel.coUdaloSieUstalicOpcjonalnie')
