@@ -3,7 +3,12 @@ import { expect, test, vi } from 'vitest'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import { UserError } from '@/core/texts/userError'
 import { db, readDocument, setDocument } from './database'
-import { loadClaimsPilotConfig, saveClaimsPilotConfig, useClientPanelAccess } from './rolloutSwitches'
+import {
+  loadClaimsPilotConfig,
+  readClaimsPilotConfig,
+  saveClaimsPilotConfig,
+  useClientPanelAccess,
+} from './rolloutSwitches'
 
 vi.mock('./database', () => ({ db: {}, readDocument: vi.fn(), setDocument: vi.fn() }))
 
@@ -22,6 +27,10 @@ test('a failed read admits nobody, blocks saving and is tried again', async () =
   await saveClaimsPilotConfig(db, { pelny: true, biura: ['a; B', 'a'], konta: ['X@y.pl', 'x@y.pl'] })
   expect(setDocument).toHaveBeenCalledWith(db, expect.anything(), { pilotSzkody: saved }, { merge: true })
   expect(await loadClaimsPilotConfig(db)).toEqual(saved)
+
+  const withMover = { ...saved, konta: ['x@y.pl', 'moved@y.pl'] }
+  vi.mocked(readDocument).mockResolvedValueOnce(stored({ pilotSzkody: withMover }))
+  expect(await readClaimsPilotConfig(db)).toEqual(withMover)
 })
 
 test('a screen knows nothing at first, then follows the office without another read', async () => {

@@ -47,7 +47,13 @@ function rolloutSwitch(field: 'pilotSzkody' | 'panelKlienta', ownFlag: 'pelny' |
     return saved
   }
 
-  return { read, load, save }
+  /** The server adds whoever has changed offices, so what is edited is what stands there now. */
+  function readToEdit(db: Database): Promise<Config> {
+    cached = undefined
+    return read(db)
+  }
+
+  return { read: readToEdit, load, save }
 }
 
 export const {
