@@ -77,7 +77,10 @@ const hints = z.object({
 })
 
 export async function readCvFacts(ai: AiModel, cv: Buffer): Promise<FaktyCv> {
-  return facts.parse(await askAbout(ai, cv, factsPrompt))
+  const found = facts.parse(await askAbout(ai, cv, factsPrompt))
+  // Else the office would read that he has stated nothing.
+  if (Object.values(found).every(({ length }) => length === 0)) throw new Error('nothing was found in the CV')
+  return found
 }
 
 export async function readCvHints(ai: AiModel, cv: Buffer): Promise<z.output<typeof hints>> {

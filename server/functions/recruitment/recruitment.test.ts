@@ -17,6 +17,8 @@ import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'
 import { resetPassword } from '../../accounts/actionLinks'
 import { candidateFilesOf } from '../../files/candidateFiles'
+import type { AiModel } from '../../providers/contract'
+import { readCvFacts } from '../../recruitment/readCv'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 const code = 'a1'.repeat(16)
@@ -392,4 +394,9 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   expect((await decide('dodajAgenta', account)).answer).toMatchObject({ zaproszenie: 'wyslane' })
   expect((await candidate(filip)).kontoAgenta).toMatchObject({ email: 'filip@kelvo.example', kto: director.email })
   expect(await candidate(namesake)).not.toHaveProperty('kontoAgenta')
+})
+
+test('a CV in which a model finds nothing has not been read', async () => {
+  const ai = { readImages: async () => '{}' } as Partial<AiModel> as AiModel
+  await expect(readCvFacts(ai, Buffer.from('%PDF-1.4'))).rejects.toThrow('nothing was found')
 })
