@@ -353,6 +353,13 @@ export function scalSzkicApk(form: DokumentApk, draft: unknown, now = new Date()
   }
 }
 
+/** Whether a draft holds nothing for the form, as when a model has not made out what it was given. */
+export function isEmptyDraft(draft: unknown): boolean {
+  const blank = normalizujDokumentApk({}).dane
+  const filledFrom = (given: unknown) => JSON.stringify(scalSzkicApk(blank, given))
+  return filledFrom(draft) === filledFrom({})
+}
+
 /** What the profile remembers for the next analysis. A broker stays one, and his list of insurers stays. */
 export function profilIdd(agent: AgentApk, stored?: ProfilIdd | null): ProfilIdd {
   return { ...stored, ...agent, status: stored?.status === 'broker' ? 'broker' : agent.status }

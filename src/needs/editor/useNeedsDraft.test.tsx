@@ -109,10 +109,14 @@ test('what was typed and taken back is not written when the window closes', asyn
 test('prepared anew, the stored draft stays until the new one is there', async () => {
   const { result } = open()
   await pass(1000)
-  vi.mocked(draftApkFromNotes).mockRejectedValueOnce(new Error('refused'))
-  await act(() => result.current.startAnew())
-  await pass(5000)
-  expect(result.current).toMatchObject({ phase: 'blad', form: { uwagiKlienta: 'Wpisane ręcznie' } })
+  vi.mocked(draftApkFromNotes)
+    .mockRejectedValueOnce(new Error('refused'))
+    .mockResolvedValueOnce({ ryzyka: [], sytuacja: {} })
+  for (const _ of ['refused', 'found nothing']) {
+    await act(() => result.current.startAnew())
+    await pass(5000)
+    expect(result.current).toMatchObject({ phase: 'blad', form: { uwagiKlienta: 'Wpisane ręcznie' } })
+  }
   expect(updateDocument).not.toHaveBeenCalled()
 
   act(() => void result.current.startAnew())

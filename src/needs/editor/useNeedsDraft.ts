@@ -7,6 +7,7 @@ import { mergedDraftApk } from '@/core/needs/mergedDraftApk'
 import {
   type DokumentApk,
   normalizujDokumentApk,
+  isEmptyDraft,
   nowyDokumentApk,
   scalSzkicApk,
   type WersjaApk,
@@ -120,6 +121,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
         context,
       )
       if (usuniete.length > 0) console.warn('[analiza potrzeb] odrzucono spoza źródeł:', usuniete.join('; '))
+      if (isEmptyDraft(szkic)) throw new Error('nothing was read')
       if (turn !== filling.current) return
       setForm((current) =>
         anew && form && current
