@@ -1,4 +1,5 @@
 // A model keeps to the format it was asked for most of the time. These read one value each and trust nothing.
+import { parseAiJson } from '@/core/ai/aiText'
 import { isIsoDay } from '@/core/time/days'
 import { minutesToTime, parsujGodzine } from '@/core/time/timeOfDay'
 
@@ -6,6 +7,13 @@ export type Fields = Record<string, unknown>
 
 export function fieldsOf(value: unknown): Fields {
   return value && typeof value === 'object' ? (value as Fields) : {}
+}
+
+/** The record in an answer. Models give an empty one when they have made out nothing: that is no answer. */
+export function readRecord(answer: string): Fields {
+  const fields = fieldsOf(parseAiJson(answer))
+  if (Object.keys(fields).length === 0) throw new SyntaxError('no record in the answer')
+  return fields
 }
 
 export function listOf(value: unknown): unknown[] {

@@ -170,7 +170,8 @@ test.each([
   ['is not configured', undefined, 'Dane zapisane pomyślnie!'],
   ['fails', new ProviderFailure('down'), 'Notatka zapisana w historii bez obróbki AI.'],
   ['talks nonsense', 'Przepraszam', 'Notatka zapisana w historii bez obróbki AI.'],
-  ['leaves the note out', {}, 'Dane zapisane pomyślnie!'],
+  ['makes nothing out', {}, 'Notatka zapisana w historii bez obróbki AI.'],
+  ['leaves the note out', { events: [] }, 'Dane zapisane pomyślnie!'],
 ])('the note stays as typed when the AI %s', async (_case, analysis, message) => {
   answers = { analysis }
   const lead = await addLead()

@@ -1,5 +1,4 @@
 // The AI reads a note about a client and turns it into work on the lead. The note is stored before, so it is never lost.
-import { parseAiJson } from '@/core/ai/aiText'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
@@ -17,6 +16,7 @@ import { type ReadingMarks, whileRead } from '@/leads/whileRead'
 import { db } from '@/platform/database'
 import { pause } from '@/platform/pause'
 import type { RequestConfirm } from '@/ui/confirmRequest'
+import { readRecord } from '../answerValues'
 import { AiFailure, askNoteAi, isAiOutOfReach } from '../askNoteAi'
 import { askAboutClash, askAboutMissed, askAboutOverlap, askingAbout, type QuestionDeps } from './meetingQuestions'
 import { shortestAiNote } from './noteAi'
@@ -125,7 +125,7 @@ async function analyseFor(deps: AnalysisDeps, known: Lead, note: SavedNote): Pro
 
 function parseAnalysis(answer: string): NoteAnalysis {
   try {
-    return readNoteAnalysis(parseAiJson(answer || '{}'))
+    return readNoteAnalysis(readRecord(answer))
   } catch {
     throw new UserError(text('zlaOdpowiedz', { tekst: answer.slice(0, 200) }))
   }

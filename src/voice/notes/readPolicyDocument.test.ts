@@ -16,6 +16,8 @@ test('a text of 79 characters costs no question, and one of 80 is read', async (
 test('of a document that is no policy nothing else is taken, and a failure is not taken for one', async () => {
   gateway.mockResolvedValue('{"isPolicy":false,"insurer":"PZU"}')
   expect(await readPolicyDocument('x'.repeat(80))).toEqual({ isPolicy: false })
+  gateway.mockResolvedValue('{}')
+  await expect(readPolicyDocument('x'.repeat(80))).rejects.toThrow('no record')
   gateway.mockRejectedValue(new Error('502'))
   await expect(readPolicyDocument('x'.repeat(80))).rejects.toThrow('502')
 })

@@ -1,8 +1,8 @@
-import { aiModels, parseAiJson } from '@/core/ai/aiText'
+import { aiModels } from '@/core/ai/aiText'
 import type { LeadFields } from '@/core/records/lead'
 import { oczyscTekst } from '@/core/texts/textTools'
 import { callAiGateway } from '@/platform/aiGateway'
-import { type Fields, fieldsOf } from '../answerValues'
+import { type Fields, readRecord } from '../answerValues'
 import { policyDocumentPrompt } from '../prompts/policyDocumentPrompt'
 
 export const shortestDocument = 80
@@ -28,7 +28,7 @@ export async function readPolicyDocument(documentText: string, lead?: LeadFields
     holdsDocument: true,
   })
   if (!answer) return null
-  const fields = fieldsOf(parseAiJson(answer))
+  const fields = readRecord(answer)
   return fields.isPolicy === false ? { isPolicy: false } : fields
 }
 
