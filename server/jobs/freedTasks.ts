@@ -219,9 +219,8 @@ async function passCallsOn({ documents, now, payload: { orgId, person } }: Work)
       const call = await tx.find<InboundContact>([officeInboundCollection, id])
       if (call?.outcome !== 'open' || call.bossUid !== bossUid) return
       const { bossName, leadId, leadName, channel, fromName, fromPhone, fromEmail, topic } = call
-      const said = [taker.id !== bossUid && bossName, channel, fromName, fromPhone, fromEmail, topic]
-        .filter(Boolean)
-        .join(' · ')
+      const asked = !adviser && taker.id !== bossUid && bossName
+      const said = [asked, channel, fromName, fromPhone, fromEmail, topic].filter(Boolean).join(' · ')
       const request = newSecretariatRequest(
         {
           ...{ orgId, bossUid: taker.id, bossEmail: taker.email, bossName: nazwaLubEmail(taker) },
