@@ -6,6 +6,7 @@ import type { FactGroup, LifeFact } from '@/core/records/lifeProfile'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
+import { LeaveQuestion } from '@/ui/LeaveQuestion'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
 import { useDraft } from '@/ui/useDraft'
@@ -117,10 +118,11 @@ interface EditorProps {
 
 function FactEditor({ label, initial, onSave, onCancel }: EditorProps) {
   const { t } = useText('common')
-  const [text, setText] = useDraft(null, '', initial)
+  const [text, setText, { isTyped }] = useDraft(null, '', initial)
+  const [isAsking, setAsking] = useState(false)
   const [isSaving, run] = useBusy()
   const save = () => (text.trim() && text !== initial ? void run(() => onSave(text)) : onCancel())
-  useEscape(onCancel, true)
+  useEscape(() => (isTyped ? setAsking(true) : onCancel()))
 
   return (
     <div className="flex min-h-10.5 items-center gap-1">
@@ -137,6 +139,7 @@ function FactEditor({ label, initial, onSave, onCancel }: EditorProps) {
       />
       <IconButton size="sm" label={t('save')} icon={Check} busy={isSaving} onClick={save} />
       <IconButton size="sm" label={t('cancel')} icon={X} onClick={onCancel} />
+      {isAsking && <LeaveQuestion onLeave={onCancel} onStay={() => setAsking(false)} />}
     </div>
   )
 }
