@@ -9,24 +9,38 @@ import { defaultTemplate } from './studioTemplate'
 
 vi.mock('./queueCampaign')
 
+function Studio({ recipients = 'ala@poczta.pl', isGhost = false, say = (_text: string) => {} }) {
+  const [list, setList] = useState(recipients)
+  return (
+    <SendingPanel
+      {...{ list, setList, leads: [], scenario: 'MARKETING', accentColor: 'blue', senderName: 'Jan', say }}
+      user={{ uid: 'jan', email: 'jan@biuro.pl', isGhost } as SessionUser}
+      template={{ ...defaultTemplate('MARKETING', 'jan@biuro.pl'), subject: 'Nowa oferta' }}
+      dailyLimit={100}
+      counts={{ sentToday: 0, waiting: 0 }}
+      onSent={() => {}}
+      requestConfirm={(_message, yes) => void yes()}
+    />
+  )
+}
+
+test.each([
+  ['in a support session', { isGhost: true }],
+  ['to no readable address', { recipients: 'ala(at)poczta' }],
+])('a campaign %s is refused as a failure, and its list stays', (_case, props) => {
+  const say = vi.fn()
+  render(<Studio {...props} say={say} />)
+  const list = screen.getByRole<HTMLTextAreaElement>('textbox', { name: /list/i })
+  const typed = list.value
+  fireEvent.click(screen.getByRole('checkbox'))
+  fireEvent.click(screen.getByRole('button', { name: /WYŚLIJ/i }))
+  expect(say.mock.calls).toEqual([[expect.stringMatching(/^❌ \S/)]])
+  expect(list.value).toBe(typed)
+})
+
 test('whoever leaves while a campaign is being queued is asked first', async () => {
   let finish = (_outcome: Awaited<ReturnType<typeof queueCampaign>>) => {}
   vi.mocked(queueCampaign).mockReturnValue(new Promise((resolve) => (finish = resolve)))
-  function Studio() {
-    const [list, setList] = useState('ala@poczta.pl')
-    return (
-      <SendingPanel
-        {...{ list, setList, leads: [], scenario: 'MARKETING', accentColor: 'blue', senderName: 'Jan' }}
-        user={{ uid: 'jan', email: 'jan@biuro.pl' } as SessionUser}
-        template={{ ...defaultTemplate('MARKETING', 'jan@biuro.pl'), subject: 'Nowa oferta' }}
-        dailyLimit={100}
-        counts={{ sentToday: 0, waiting: 0 }}
-        onSent={() => {}}
-        requestConfirm={(_message, yes) => void yes()}
-        say={() => {}}
-      />
-    )
-  }
   render(<Studio />)
   fireEvent.click(screen.getByRole('checkbox'))
   fireEvent.click(screen.getByRole('button', { name: /WYŚLIJ/i }))

@@ -101,8 +101,8 @@ export function SendingPanel(props: Props) {
   const whatIsUnreadable = unreadable.length > 0 && t('unreadableAddresses', { list: unreadable.join(', ') })
 
   function fault(addresses: string[]): string {
-    if (user.isGhost) return text('server.notInSupportSession')
-    if (addresses.length === 0) return whatIsUnreadable || t('errorEmptyList')
+    if (user.isGhost) return `❌ ${text('server.notInSupportSession')}`
+    if (addresses.length === 0) return whatIsUnreadable ? `❌ ${whatIsUnreadable}` : t('errorEmptyList')
     if (!template.subject?.trim()) return t('errorEmptySubject')
     if (!hasConsent) return t('errorConfirmConsent')
     return schedule && !(Date.parse(schedule) > Date.now()) ? t('errorScheduleInPast') : ''
