@@ -45,6 +45,8 @@ test('a campaign reaches its readers by name, not those who left, and a reader c
   await frame.getByText('zapraszam.').waitFor()
   expect(await frame.getByText('zapraszam.').evaluate((text) => getComputedStyle(text).fontSize)).toBe('19px')
   expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
+  await page.getByText('Telefon 390 px').click()
+  await expect.poll(() => frame.locator('html').evaluate((mail) => mail.scrollWidth)).toBe(390)
 
   // What was typed last is kept although he moves on at once.
   await button(page, 'Newsletter do moich klientów').click()

@@ -89,7 +89,8 @@ function MailFrame({ html, width, label }: { html: string; width: number; label:
 }
 
 function draw(page: Document, view: Window, html: string) {
-  const sheet = /<style>([\s\S]*?)<\/style>/.exec(html)?.[1] ?? ''
+  // The one within a comment is for a single mail program.
+  const sheet = /^<style>([\s\S]*?)<\/style>/m.exec(html)?.[1] ?? ''
   const body = /<body[^>]*>([\s\S]*)<\/body>/.exec(html)?.[1] ?? ''
   page.body.innerHTML = body.replaceAll(' style="', ' data-css="')
   page.body.style.margin = '0'
