@@ -97,11 +97,14 @@ export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lea
     hints: new Set([
       ...[...words, ...[lead.stickyNote, lead.message, lead.needs].map(foldForMatch)].filter(Boolean),
       // What a renewal has in common with the old policy.
-      ...terms
-        .filter(({ start, number }) => start || !number)
-        .map(({ insurer, product, start }) => `${insurer} ${product} ${start.slice(5)}`),
+      ...terms.filter(({ start, number }) => start || !number).map(hintOfPolicy),
     ]),
   }
+}
+
+/** Next year's policy has it too. */
+export function hintOfPolicy({ insurer, product, start }: PolicyTerms): string {
+  return `${insurer} ${product} ${start.slice(5)}`
 }
 
 function keysOfPolicy({ number, insurer, product, start, premium }: PolicyTerms): string[] {

@@ -272,6 +272,21 @@ test.each([
     told: [],
   },
   {
+    who: "what a man's firm has, under his own name",
+    known: `
+      Klient            | Telefon   | NIP        | Nr polisy | TU  | Produkt | Od
+      Jan Kos           | 600100201 |            | D/1       | PZU | Dom     | 2025-03-01
+      Transport Jan Kos | 600100201 | 5260001246 | V/1       | PZU | OC      | 2025-03-01`,
+    list: `
+      Klient  | Telefon   | NIP        | Nr polisy | TU    | Produkt | Od
+      KOS JAN | 600100201 |            | D/2       | PZU   | Dom     | 2026-03-01
+      KOS JAN | 600100201 |            | V/2       | PZU   | OC      | 2026-03-01
+      KOS JAN |           | 5260001246 | V/3       | Warta | Cargo   | 2026-05-01
+      KOS JAN | 600100201 |            | T/1       | PZU   | Podróż  | 2026-05-01`,
+    then: ['Jan Kos, 600100201, D/1, D/2, T/1', 'Transport Jan Kos, 600100201, V/1, V/2, V/3'],
+    told: ['3 by otherName', '4 by otherName'],
+  },
+  {
     who: 'a policy without a number, beside a new phone',
     known: `
       Klient  | Telefon   | TU  | Produkt | Od         | Składka

@@ -3,13 +3,16 @@ import {
   addMarks,
   compare,
   hasContact,
+  hintOfPolicy,
   likenessOfNamesakes,
   type Marks,
   marksOf,
   noMarks,
+  sharedKeys,
 } from '@/core/leads/clientMarks'
 import { KnownClients, surest } from '@/core/leads/knownClients'
-import { clientPolicies } from '@/core/policies/policies'
+import { namesAgree } from '@/core/people/people'
+import { clientPolicies, isGroupClient } from '@/core/policies/policies'
 import { areSameNumbered, termsOf } from '@/core/policies/policyLikeness'
 import type { LoadedLead } from '@/core/records/lead'
 import type { HandedOver } from './handedOver'
@@ -52,8 +55,16 @@ export async function joinRows(
     return { known: lead, rows: [], marks: marksOf(lead, lead.id), isArchived: lead.deleted }
   })
   for (const card of cards) people.add(card)
+  const firmOf = firmsAmong(cards)
   const left = rows.filter((row) => {
     const namesake = people.find(told(row))
+    const firm = namesake && firmOf(row, told(row), namesake)
+    if (firm) {
+      foundBy.set(row, 'otherName')
+      // His own name stays that of his own card.
+      firm.rows.push(row)
+      return false
+    }
     const card = namesake ?? people.findRenamed(told(row))
     if (card && !namesake) foundBy.set(row, 'otherName')
     if (card) give(row, card)
@@ -106,6 +117,32 @@ export async function joinRows(
     clients: withPremiumOnce(clients, [...withPolicy], isOfGroup),
     handedOver,
     newPolicies: rowsOfOthers.filter(isNewPolicy),
+  }
+}
+
+/**
+ * Insurers often list what a sole trader's firm has, or a club, under the name of whoever speaks for it. He may be a client
+ * himself: then its tax number tells which card is meant, or the policy that goes on.
+ */
+function firmsAmong(cards: readonly Person[]) {
+  const isOfContact = (key: string) => /^(?:phone|email|nip) /.test(key)
+  const firms = new Map<string, Person[]>()
+  for (const card of cards) {
+    if (card.isArchived || !card.known || !isGroupClient(card.known)) continue
+    for (const key of card.marks.keys) if (isOfContact(key)) firms.set(key, [...(firms.get(key) ?? []), card])
+  }
+  return ({ row, policy }: ImportedRow, told: Marks, himself: Person): Person | undefined => {
+    if (firms.size === 0 || !policy) return undefined
+    const terms = termsOf(policy)
+    const tells = (key: string) => key.startsWith('nip ') || key.startsWith('number ')
+    const evidence = ({ marks }: Person) =>
+      sharedKeys(told, marks).filter(tells).length +
+      (terms.product && terms.start && marks.hints.has(hintOfPolicy(terms)) ? 1 : 0)
+    const speaksFor = ({ known }: Person) =>
+      [known!.name, known!.contactPerson, known!.managerName].some((name) => !!name && namesAgree(name, row.name))
+    const contacts = [...told.keys, ...himself.marks.keys].filter(isOfContact)
+    const his = new Set(contacts.flatMap((key) => firms.get(key) ?? []))
+    return [...his].find((firm) => firm !== himself && speaksFor(firm) && evidence(firm) > evidence(himself))
   }
 }
 
