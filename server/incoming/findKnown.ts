@@ -1,5 +1,6 @@
 import { anyOf, type Stored } from '@/core/database/documents'
 import { leadIndexCollection } from '@/core/database/paths'
+import { isSameFullName } from '@/core/leads/clientMarks'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { namesAgree } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
@@ -25,8 +26,11 @@ export async function findKnown(
   { name, phone, email }: Contact,
   isMeant: (card: LeadIndexRecord) => boolean = isCountedClient,
 ): Promise<Stored<LeadIndexRecord>[]> {
+  // His firm may bear his name too.
+  const weightOfName = (client: LeadIndexRecord) =>
+    name && isSameFullName(client.name, name) ? 8 : namesAgree(client.name, name) ? 4 : 0
   const weightOf = (client: LeadIndexRecord) =>
-    (namesAgree(client.name, name) ? 4 : 0) + (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
+    weightOfName(client) + (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
   for (const marks of [atNumber(phone), atNumber(phone, 'managerPhoneKeys'), atAddresses(email)]) {
     if (marks.length === 0) continue
     const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [clientsOf(whose), anyOf(...marks)])

@@ -136,6 +136,14 @@ test('whoever speaks for a company is known by his own number, and an archived c
   await post(klucz, { firstName: 'Karol', lastName: 'Sosna', phone: '601800100' })
   expect(await entriesOf('firm')).toEqual([expect.not.stringContaining('Inne niż')])
 
+  // His own card is meant, though his firm bears his name too and is insured.
+  const trader = { ...ownedBy(jan), phone: '601800400', history: [] }
+  const policies = [{ insurer: 'Warta', number: '2' }]
+  await server.documents.set(leadPath('a-van'), { ...trader, name: 'Transport Adam Wilk', policies })
+  await server.documents.set(leadPath('himself'), { ...trader, name: 'Adam Wilk' })
+  await post(klucz, { firstName: 'Adam', lastName: 'Wilk', phone: '601800400' })
+  expect([await entriesOf('a-van'), await entriesOf('himself')]).toEqual([[], [expect.any(String)]])
+
   async function takerOf(phone: string) {
     const { id } = (await (await post(klucz, { firstName: 'Olga', lastName: 'Maj', phone })).json()) as { id: string }
     const { agentUid } = (await server.documents.find<LeadFields>(leadPath(id)))!
@@ -148,7 +156,7 @@ test('whoever speaks for a company is known by his own number, and an archived c
   expect(await takerOf('601800200')).toBe(anna.uid)
   await server.documents.delete(['absences', jan.uid])
   expect(await entriesOf('archived')).toEqual([])
-  for (const id of ['firm', 'archived']) await server.documents.delete(leadPath(id))
+  for (const id of ['firm', 'archived', 'a-van', 'himself']) await server.documents.delete(leadPath(id))
 })
 
 test('while his adviser is away, somebody who is there hears of a client who waits', async () => {

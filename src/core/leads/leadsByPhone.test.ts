@@ -7,6 +7,9 @@ const leads = [
   { name: 'Alicja Zarębska', phone: '+48 601 234 567' },
   { name: 'Jörg Weiß', phone: '601234567' },
   { name: 'Jan Lis', phone: '12345' },
+  { name: 'Klub Orkan', phone: '608111222' },
+  { name: 'Transport Marek Sowiński', phone: '608111222' },
+  { name: 'Marek Sowiński', phone: '608111222' },
 ]
 
 test.each([
@@ -16,6 +19,10 @@ test.each([
   ['601234567', 'WEISS JOERG', 'Jörg Weiß'],
   ['601234567', 'Adam Lis', 'Marek Zarębski'],
   ['12345', 'Jan Lis', undefined],
+  ['608111222', 'Marek Sowiński', 'Marek Sowiński'],
+  ['608111222', 'transport sowiński', 'Transport Marek Sowiński'],
+  ['608111222', 'pani Sowińska', 'Marek Sowiński'],
+  ['608111222', 'Ewa Gajda', 'Klub Orkan'],
 ])('at %s "%s" is %s', (phone, name, found) => {
   expect(findLeadByPhone(leads, phone, name)?.name).toBe(found)
 })

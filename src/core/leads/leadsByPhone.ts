@@ -2,7 +2,7 @@
 import { phoneDigits, phoneKeys } from '../contact/phoneNumbers'
 import { isSameWord } from '../people/nameSpelling'
 import type { Lead } from '../records/lead'
-import { leadDisplayName, nameTokens } from './leadNames'
+import { leadDisplayName, nameTokens, surnamesOfCouple } from './leadNames'
 
 type Reachable = Partial<Pick<Lead, 'name' | 'fullName' | 'companyName' | 'deleted'>> & {
   /** Imported sheets hold phone numbers as numbers too. */
@@ -20,12 +20,19 @@ function leadsWithPhone<L extends Reachable>(leads: readonly L[] = [], phone?: R
   )
 }
 
-/** Of several, the one whose name was typed or said, to the letter: "pan Kowalski" is not his wife. Else the first. */
+/**
+ * Of several, the one whose name was typed or said, to the letter: "pan Kowalski" is not his wife, nor the firm that bears
+ * his name. Whoever shares only the surname may be of the family. Else the first.
+ */
 export function whoeverIsNamed<L extends Reachable>(leads: readonly L[], name: string): L | null {
   const said = nameTokens(name)
-  const wordsSaid = (lead: L) =>
-    nameTokens(leadDisplayName(lead)).filter((word) => said.some((one) => isSameWord(one, word))).length
-  return leads.toSorted((a, b) => wordsSaid(b) - wordsSaid(a)).at(0) ?? null
+  const likeness = (lead: L) => {
+    const words = nameTokens(leadDisplayName(lead))
+    const own = words.filter((word) => said.some((one) => isSameWord(one, word))).length
+    const isOfFamily = own > 0 || words.flatMap(surnamesOfCouple).some((word) => said.includes(word))
+    return isOfFamily ? own + 0.5 / words.length : 0
+  }
+  return leads.toSorted((a, b) => likeness(b) - likeness(a)).at(0) ?? null
 }
 
 export function findLeadByPhone<L extends Reachable>(
