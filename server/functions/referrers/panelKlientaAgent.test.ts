@@ -22,7 +22,7 @@ let agent: TestPerson, colleague: TestPerson, manager: TestPerson, stranger: Tes
 
 beforeAll(async () => {
   server = await startTestServer({
-    settings: { CLIENT_PORTAL_URL: 'https://portal.example', LIMIT_PANEL_INVITATIONS_PER_DAY: '4' },
+    settings: { CLIENT_PORTAL_URL: 'https://portal.example', LIMIT_PANEL_INVITATIONS_PER_DAY: '5' },
   })
   await server.documents.set(organizationPath('biuro'), { name: 'Biuro Lipowa' })
   await server.documents.set(systemConfigPath(), { panelKlienta: { biura: ['biuro'] } })
@@ -92,6 +92,13 @@ test('the SMS is the one that was shown, and the card follows the access', async
   await server.documents.update(leadPath('ola'), { phone: '601100399' })
   const { dostep } = (await ask<StanPaneluKlienta>(agent, 'stan', { leadId: 'ola' })).answer
   expect(dostep).toMatchObject({ status: 'zaproszony', numerZmieniony: true })
+
+  // Whoever was signed in by the old number does not come back in with the new one's invitation.
+  const changedAt = nowIso()
+  await ask(agent, 'zapros', { leadId: 'ola' })
+  const access = await server.documents.find<StoredAccess>([panelAccessCollection, 'ola'])
+  expect(access).toMatchObject({ telefon: '+48601100399' })
+  expect(access!.sesjeOd! >= changedAt).toBe(true)
 })
 
 test('many clients are invited at once, each with an answer of his own, up to the limit of the day', async () => {

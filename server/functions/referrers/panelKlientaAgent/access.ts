@@ -119,6 +119,8 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
   const link = `${settings.CLIENT_PORTAL_URL}/zaproszenie/${token}`
   const telefon = mobileIn(lead.phone) ?? ''
   const sms = sayTo(agent)('server.panel.invitationSms', { sender: senderName(agent), link })
+  // A club may have another chairman by now: whoever had the old number sees its policies no longer.
+  const sesjeOd = former && former.telefon !== telefon ? nowIso() : former?.sesjeOd
   const access: StoredAccess = {
     leadId: lead.id,
     orgId: lead.orgId ?? '',
@@ -129,7 +131,7 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
     tokenHash: createHash('sha256').update(token).digest('hex'),
     zaproszenieWygasa: nowIso(Date.now() + invitationDays * msPerDay),
     ...(former?.ostatnioAt && { ostatnioAt: former.ostatnioAt }),
-    ...(former?.sesjeOd && { sesjeOd: former.sesjeOd }),
+    ...(sesjeOd && { sesjeOd }),
   }
   return { telefon, sms, access, former }
 }
