@@ -382,6 +382,15 @@ test.each(Object.entries(cases))('%s', async (_, { known = [], first, second, th
   expect(repeated.some((line) => line.startsWith('Składka inna'))).toBe(told.some((line) => /Składka/.test(`${line}`)))
 })
 
+test('a long list of policies is read whole', async () => {
+  const agent = await office.addPerson('long-list')
+  const rows = Array.from({ length: 1000 }, (_, place) =>
+    [`Klient ${place}`, 600_100_000 + place, 'PZU', `P${place}`, '2026-03-01', 400].join(' | '),
+  )
+  const file = await sheetOf(['Klient | Telefon | TU | Nr polisy | Od | Składka', ...rows].join('\n'))
+  expect(await importFile(agent, file)).toEqual([expect.stringContaining('1000')])
+})
+
 test("an agent's own export and backup, read into his account, change nothing", async () => {
   const agent = await office.addPerson('exporter')
   const fields: LeadFields[] = [

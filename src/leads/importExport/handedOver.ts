@@ -10,7 +10,8 @@ import { UserError } from '@/core/texts/userError'
 import { callFunction } from '@/platform/callFunction'
 import type { ImportedRow } from './importedRow'
 
-const mostAsked = 1000
+/** The server reads no more than 10,000 values at once, and a row with a policy has 14. */
+const mostAsked = 500
 
 /** Rows of clients whom a colleague looks after, as `findRowsOfOthers` tells them. */
 export type HandedOver = Record<keyof RowsOfOthers, Set<ImportedRow>>
