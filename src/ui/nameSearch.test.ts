@@ -20,11 +20,13 @@ test.each([
   expect(searchTest(typed)(searched(['Katarzyna Urbańska', undefined, numbers[1]], numbers))).toBe(isFound)
 })
 
-test('a sharp s is found as two, as capitals have it', () => {
-  expect(['GRÖSSMANN', 'großmann'].map((typed) => searchTest(typed)(searched(['Jürgen Größmann'])))).toEqual([
-    true,
-    true,
-  ])
+test.each([
+  ['Jürgen Größmann', ['GRÖSSMANN', 'großmann']],
+  ['İpek Işık', ['ışık', 'IŞIK', 'isik', 'ipek', 'İPEK']],
+  ['ışıl Çınar', ['Işıl', 'IŞIL ÇINAR', 'cinar']],
+  ['Ηλίας Παπαδόπουλος', ['ΗΛΙΑΣ ΠΑΠΑΔΟΠΟΥΛΟΣ', 'παπαδοπουλοσ', 'Papadopoulos', 'ilias pap']],
+])('%s is found as %j', (name, typed) => {
+  expect(typed.filter((one) => !searchTest(one)(searched([name])))).toEqual([])
 })
 
 const options = [

@@ -1,5 +1,6 @@
 // Finds people and things by words that are remembered in part, typed without accents or dictated.
 import { foldAccents } from '../core/texts/foldText'
+import { inLatinLetters } from '../core/texts/latinLetters'
 import { phoneDigits, searchedPhoneDigits } from '../core/contact/phoneNumbers'
 
 /** What a search box looks through. Keep it for a record that is searched again at every key. */
@@ -8,9 +9,9 @@ export interface Searched {
   digits: string
 }
 
-/** In capitals "Größmann" is "GRÖSSMANN". */
+/** In capitals "Größmann" is "GRÖSSMANN". Whoever has no Greek keyboard finds "Ηλίας" as "Ilias". */
 function foldSearched(text: string): string {
-  return foldAccents(text).replaceAll('ß', 'ss')
+  return foldAccents(inLatinLetters(text)).replaceAll('ß', 'ss')
 }
 
 /** `numbers` are those that people copy or say in their own way: of phones, policies, claims. */

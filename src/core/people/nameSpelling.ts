@@ -1,7 +1,6 @@
 // One way to write names, by which they are compared.
 import { inLatinLetters } from '../texts/latinLetters'
 
-const isOtherAlphabet = /[\p{Script=Cyrillic}\p{Script=Greek}]/u
 const dots = '\u0308'
 const written: Record<string, string> = { ß: 'ss', ł: 'l', ı: 'i', ø: 'o', đ: 'd', æ: 'ae', œ: 'oe' }
 
@@ -9,7 +8,7 @@ const written: Record<string, string> = { ß: 'ss', ł: 'l', ı: 'i', ø: 'o', �
 export function foldName(name?: unknown): string {
   const text = String(name ?? '').toLowerCase()
   if (!/[^ -~]/.test(text)) return text
-  return (isOtherAlphabet.test(text) ? inLatinLetters(text) : text)
+  return inLatinLetters(text)
     .normalize('NFD')
     .replace(/(?<![aou])\u0308|[\u0300-\u0307\u0309-\u036f]/g, '')
     .replace(/[ßłıøđæœ]/g, (letter) => written[letter])

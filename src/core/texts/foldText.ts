@@ -20,10 +20,10 @@ function plainWords(text: string): string {
   return text.replace(/[^a-z0-9]+/g, ' ').trim()
 }
 
-/** Lower case without accents: "Łódź" is "lodz". */
+/** Lower case without accents: "Łódź" is "lodz", and "Işık" is "isik", as its capitals are. */
 export function foldAccents(value?: unknown): string {
   const text = lowerCase(value)
-  return /[^ -~]/.test(text) ? withoutMarks(text).replaceAll('ł', 'l') : text
+  return /[^ -~]/.test(text) ? withoutMarks(text).replaceAll('ł', 'l').replaceAll('ı', 'i') : text
 }
 
 /** As `foldAccents`, and only letters and digits are left, in words parted by single blanks. */

@@ -8,8 +8,11 @@ const latin: Record<string, string> = Object.fromEntries(
     .map((pair) => pair.split(':')),
 )
 
+const isOtherAlphabet = /[\p{Script=Cyrillic}\p{Script=Greek}]/u
+
 /** Cyrillic and Greek words in the Latin spelling that passports use: "Щерев" is "Shterev". */
 export function inLatinLetters(text: string): string {
+  if (!isOtherAlphabet.test(text)) return text
   return text
     .normalize('NFC')
     .replace(/(?<=[οό])[υύ]/giu, 'u')
