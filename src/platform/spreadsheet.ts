@@ -1,5 +1,7 @@
 // Reads and writes spreadsheets. The library is heavy and loads on first use.
 import type { CellObject } from '@e965/xlsx'
+import type { LanguageCode } from '@/core/texts/languages'
+import { currentLanguage } from '@/core/texts/text'
 import { explainMissingCode } from './missingCode'
 
 export const spreadsheetType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -72,7 +74,27 @@ function isWorkbook([first, second]: Uint8Array): boolean {
   return (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf)
 }
 
-/** What is no UTF-8 was saved by a Polish spreadsheet: as "Unicode text", or in its own code page. */
+/** In which code page spreadsheets save, where it isn't that of Polish ones, and by which letters it is known. */
+const codePages: Partial<Record<LanguageCode, [page: string, letters: RegExp]>> = {
+  bg: ['windows-1251', /[а-я]/gi],
+  el: ['windows-1253', /\p{Script=Greek}/gu],
+  es: ['windows-1252', /[áéíñóúü]/gi],
+  fr: ['windows-1252', /[àâçèéêëîïôœùû]/gi],
+  it: ['windows-1252', /[àèéìòù]/gi],
+  tr: ['windows-1254', /[çğıöşüİ]/gi],
+}
+
+/** Whoever works in another language also gets lists from Polish insurers, so the letters tell. */
+function decodeCodePage(bytes: Uint8Array): string {
+  const polish = new TextDecoder('windows-1250').decode(bytes)
+  const [page, letters] = codePages[currentLanguage()] ?? []
+  if (!page || !letters) return polish
+  const own = new TextDecoder(page).decode(bytes)
+  const countOf = (text: string, known: RegExp) => text.match(known)?.length ?? 0
+  return countOf(own, letters) > countOf(polish, /[ąćęłńóśźż]/gi) ? own : polish
+}
+
+/** What is no UTF-8 was saved as "Unicode text", or in a code page. */
 export function decodeCsv(bytes: Uint8Array): string {
   const mark = (bytes[0] << 8) | bytes[1]
   if (mark === 0xfffe) return new TextDecoder('utf-16le').decode(bytes)
@@ -80,7 +102,7 @@ export function decodeCsv(bytes: Uint8Array): string {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
   } catch {
-    return new TextDecoder('windows-1250').decode(bytes)
+    return decodeCodePage(bytes)
   }
 }
 

@@ -8,6 +8,10 @@ const headings = {
     'imie i nazwisko, imie i nazwisko nazwa, imie nazwisko, nazwisko i imie, nazwisko imie, nazwa imie i nazwisko',
     'klient, ubezpieczajacy, kontrahent, nazwa, nazwa firma, nazwa nazwisko, full name, name, client, customer',
     'policyholder, policy holder, insured name, ubezpieczony, insured',
+    // As the app itself names them in its other languages.
+    'vor und nachname, voor en achternaam, naam, nom et prenom, prenom et nom, nume si prenume, jmeno a prijmeni',
+    'meno a priezvisko, nev, teljes nev, име и фамилия, ονοματεπωνυμο, nombre y apellidos, nome e cognome, ad soyad',
+    'ad ve soyad, adi soyadi',
   ],
   firstName: ['imie, imiona, first name, given name, forename'],
   lastName: ['nazwisko, nazwisko nazwa, last name, surname, family name'],
@@ -17,7 +21,10 @@ const headings = {
   pesel: ['pesel, numer pesel, pesel regon, pesel nip, nip pesel, pesel nip regon, pesel regon nip'],
   /** Any other heading of phone words too: `isOfPhones`. */
   phone: ['telefon, tel, numer telefonu, numer tel, phone, phone numer, numer kontaktowy, kontakt telefoniczny'],
-  email: ['e mail, email, mail, adres e mail, adres email, adres mailowy, poczta, e mail address, email address'],
+  email: [
+    'e mail, email, mail, adres e mail, adres email, adres mailowy, poczta, e mail address, email address',
+    'имеил, correo electronico, e posta',
+  ],
   address: [
     'adres i kod pocztowy, adres, adres zamieszkania, adres korespondencyjny, adres zameldowania, siedziba, ulica',
     'ulica i numer, address, home address, postal address, street',
@@ -89,7 +96,7 @@ const unread = [
 
 /** "GSM", "Tel. 2", "Telefon domowy", "Nr tel. kom.". */
 const phoneWords =
-  /^(?:tel|telefon|telefonu|telefony|telefoniczny|gsm|kom|komorka|komorkowy|phone|telephone|mobile|cell)$/
+  /^(?:tel|telefon|telefonu|telefony|telefoniczny|gsm|kom|komorka|komorkowy|phone|telephone|mobile|cell|telefoon|telefono|телефон|τηλεφωνο)$/
 const wordsBesidePhone =
   /^(?:\d|numer|kontaktowy|domowy|dom|sluzbowy|praca|prywatny|stacjonarny|dodatkowy|drugi|glowny|i|home|work|other)$/
 

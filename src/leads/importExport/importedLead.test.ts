@@ -62,6 +62,35 @@ test.each(Object.entries(leadCards))(
   },
 )
 
+const importTexts = import.meta.glob<Record<string, string>>('../../../catalogues/*/sek/eksportImport.json', {
+  import: 'default',
+  eager: true,
+})
+
+test.each(Object.entries(importTexts))('the headings that %s proposes are known', (_, { bezNaglowkow: advice }) => {
+  const header = [...advice.matchAll(/[„“«"] ?([^„“”«»"]+?) ?[“”»"]/g)].slice(0, 3).map(([, heading]) => heading)
+  const columns = findColumns([header])
+  expect(columns?.unknown).toEqual([])
+  const [name, phone, email] = ['Ewa Lis', '600100200', 'ewa@lis.example']
+  expect(columns!.cellsOf([name, phone, email])).toMatchObject({ name, phone, email })
+})
+
+test.each([
+  ['tr', 'windows-1254', 'İpek Işık', 'DD70656B2049FEFD6B'],
+  ['el', 'windows-1253', 'Ηλίας', 'C7EBDFE1F2'],
+  ['bg', 'windows-1251', 'Иван', 'C8E2E0ED'],
+  ['es', 'windows-1252', 'Núñez', '4EFAF1657A'],
+  ['fr', 'windows-1252', 'Hélène', '48E96CE86E65'],
+  ['it', 'windows-1252', 'Niccolò', '4E6963636F6CF2'],
+] as const)('in the language %s a sheet in %s keeps "%s", and one of a Polish insurer its letters', async (...row) => {
+  const [language, , name, bytes] = row
+  switchLanguage(language)
+  onTestFinished(() => switchLanguage('pl'))
+  const read = async (hex: string) => (await readFirstSheet(new Blob([Buffer.from(hex, 'hex')])))[0]
+  expect(await read(bytes)).toEqual([name])
+  expect(await read('A3F3649F2C204B72616BF377')).toEqual(['Łódź', ' Kraków'])
+})
+
 test('the words of a heading stand in any order, but where another field has just that heading', () => {
   expect(cellsOf({ 'Nazwisko / Nazwa': 'Kos', 'Polisy nr': 'A 1' })).toMatchObject({ lastName: 'Kos', number: 'A 1' })
   expect(cellsOf({ 'Nazwa / Nazwisko': 'Jan Kos' })).toMatchObject({ name: 'Jan Kos', lastName: '' })
