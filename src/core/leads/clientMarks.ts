@@ -2,7 +2,7 @@
 import { addressesIn } from '../contact/emails'
 import { foldAccents, foldForMatch } from '../texts/foldText'
 import { phoneDigits, phoneKeys } from '../contact/phoneNumbers'
-import { commonFirstNames } from '../people/firstNames'
+import { commonFirstNames, isFirm } from '../people/firstNames'
 import { foldName, spellingsOf } from '../people/nameSpelling'
 import { clientPolicies } from '../policies/policies'
 import { type PolicyTerms, termsOf } from '../policies/policyLikeness'
@@ -24,6 +24,8 @@ export interface Marks {
   addresses: string[]
   /** These only choose among namesakes. */
   hints: Set<string>
+  /** What a firm has insured, as `hintOfPolicy` has it. */
+  covers: string[]
 }
 
 const contactFields = ['phone', 'email', 'nip', 'born', 'addresses'] as const
@@ -67,6 +69,7 @@ export function noMarks(): Marks {
     born: [],
     addresses: [],
     hints: new Set(),
+    covers: [],
   }
 }
 
@@ -99,6 +102,7 @@ export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lea
       // What a renewal has in common with the old policy.
       ...terms.filter(({ start, number }) => start || !number).map(hintOfPolicy),
     ]),
+    covers: isFirm(lead.name ?? '') ? terms.filter(({ start, product }) => start && product).map(hintOfPolicy) : [],
   }
 }
 
@@ -157,7 +161,7 @@ export function soughtKey(key: string): string {
 export function addMarks(known: Marks, told: Marks): void {
   for (const key of told.keys) known.keys.add(key)
   for (const hint of told.hints) known.hints.add(hint)
-  for (const field of ['names', 'people', ...contactFields] as const) {
+  for (const field of ['names', 'people', 'covers', ...contactFields] as const) {
     for (const mark of told[field]) if (!known[field].includes(mark)) known[field].push(mark)
   }
 }
@@ -181,7 +185,14 @@ export function compare(one: Marks, other: Marks): 'same' | 'other' | 'unclear' 
   if (shared.some((key) => key.startsWith('id '))) return 'same'
   if (differ(one, other, 'nip') || differ(one, other, 'born')) return 'other'
   if (shared.length > 0) return 'same'
-  return differ(one, other, 'phone') || differ(one, other, 'email') || liveApart(one, other) ? 'other' : 'unclear'
+  if (liveApart(one, other)) return 'other'
+  const isReachedElsewhere = differ(one, other, 'phone') || differ(one, other, 'email')
+  return isReachedElsewhere && !goesOnInsured(one, other) ? 'other' : 'unclear'
+}
+
+/** A firm or a club may have somebody else to speak for it by now, of whom its insurer's list doesn't know. */
+function goesOnInsured({ covers: some }: Marks, { covers: others }: Marks): boolean {
+  return some.some((cover) => others.includes(cover))
 }
 
 /** "Opole" may be "Opole, Leśna 1". */

@@ -272,6 +272,19 @@ test.each([
     told: [],
   },
   {
+    who: 'a club by what it has insured, though its chairman is another one now, and no school of another town',
+    known: `
+      Klient       | Telefon   | Adres | Nr polisy | TU  | Produkt | Od
+      Klub Orkan   | 600100201 |       | K/1       | PZU | NNW     | 2025-09-01
+      Szkoła nr 3  | 600100202 | Opole | S/1       | PZU | NNW     | 2025-09-01`,
+    list: `
+      Klient       | Telefon   | Adres | Nr polisy | TU  | Produkt | Od
+      KLUB ORKAN   | 600100203 |       | K/2       | PZU | NNW     | 2026-09-01
+      SZKOŁA NR 3  | 600100204 | Łódź  | S/2       | PZU | NNW     | 2026-09-01`,
+    then: ['Klub Orkan, 600100201, K/1, K/2', 'Szkoła nr 3, 600100202, S/1', 'SZKOŁA NR 3, 600100204, S/2'],
+    told: ['2 by nameAlone', '3 is a namesake'],
+  },
+  {
     who: "what a man's firm has, under his own name",
     known: `
       Klient            | Telefon   | NIP        | Nr polisy | TU  | Produkt | Od
