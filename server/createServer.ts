@@ -11,6 +11,7 @@ import { createApp } from './createApp'
 import type { Identify } from './database/contract'
 import { openDocumentStore } from './database/openDocumentStore'
 import { serveDatabase } from './database/serveDatabase'
+import { formerAddresses } from './files/formerAddresses'
 import { serveFiles } from './files/serveFiles'
 import { openFileStore } from './files/store'
 import { serveFunctions } from './functions/frame/serveFunctions'
@@ -55,6 +56,8 @@ export async function createServer(settings: Settings, pool: Pool, options: Serv
   const files = await openFileStore(pool)
   const store = await openDocumentStore({ pool, layouts: collectionLayouts, followers: allFollowers, log })
   const documents = store.asServer
+  publicSettings.formerUrls = await formerAddresses(pool, settings.PUBLIC_URL)
+  applyPublicSettings(publicSettings)
   const providers = { ...chooseProviders(settings, documents), ...options.providers }
   const accounts = await openAccounts({ pool, settings, secret, documents, providers, counters, log })
   const identify = createIdentify({

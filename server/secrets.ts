@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto'
 import { existsSync, lchownSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Pool } from 'pg'
+import type { Pool, PoolClient } from 'pg'
 import { changeSchema } from './database/schema'
 import type { Settings } from './settings'
+import { signatureOf } from './signedLinks'
 import { StartError } from './startError'
 
 const randomSecret = () => randomBytes(32).toString('hex')
@@ -20,28 +21,50 @@ export function secretInDataDir(dataDir: string, name: string): string {
 
 /**
  * What signs and encrypts for the accounts. Servers that share a database must share it: they take the setting,
- * or without it one that lies in that database.
+ * or without it one that lies in that database. With another, nobody's second factor would be right.
  */
 export async function accountsSecret(settings: Settings, pool: Pool): Promise<string> {
-  if (settings.ACCOUNTS_SECRET) return settings.ACCOUNTS_SECRET
-  if (!settings.DATABASE_URL) {
-    const file = join(settings.DATA_DIR, 'accounts.secret')
-    if (!existsSync(file) && (await hasAccounts(pool))) {
-      throw new StartError(
-        `${file} is missing, and second factors cannot be read without it: put it back from the backup. ` +
-          'Only if it is lost for good, set ACCOUNTS_SECRET to a new one.',
+  let secret = settings.ACCOUNTS_SECRET
+  await changeSchema(pool, async (client) => {
+    await client.query('create table if not exists secrets (name text primary key, value text not null)')
+    const { rows } = await client.query<{ name: string; value: string }>('select name, value from secrets')
+    const stored = Object.fromEntries(rows.map(({ name, value }) => [name, value]))
+    const store = (name: string, value: string) =>
+      client.query('insert into secrets values ($1, $2) on conflict (name) do update set value = $2', [name, value])
+
+    if (!secret) {
+      const isNew = !stored.mark && !(await hasAccounts(client))
+      secret = settings.DATABASE_URL ? stored.accounts : storedInFolder(settings, isNew)
+      if (!secret && isNew) await store('accounts', (secret = randomSecret()))
+      if (!secret || (stored.mark && stored.mark !== markOf(secret))) throw new StartError(missingSetting)
+    } else if (stored.mark && stored.mark !== markOf(secret)) {
+      console.warn(
+        'ACCOUNTS_SECRET has changed: second factors from before are not accepted. All servers need the same.',
       )
     }
-    return secretInDataDir(settings.DATA_DIR, 'accounts')
-  }
-
-  await changeSchema(pool, 'create table if not exists secrets (name text primary key, value text not null)')
-  await pool.query(`insert into secrets values ('accounts', $1) on conflict do nothing`, [randomSecret()])
-  const { rows } = await pool.query(`select value from secrets where name = 'accounts'`)
-  return rows[0].value
+    if (stored.mark !== markOf(secret)) await store('mark', markOf(secret))
+  })
+  return secret!
 }
 
-async function hasAccounts(pool: Pool): Promise<boolean> {
-  const { rows } = await pool.query(`select to_regclass('account_users') is not null as has`)
+const missingSetting =
+  'The accounts of this database need the ACCOUNTS_SECRET that they had before: second factors cannot be read without ' +
+  'it. Set it as on the other servers, or to what accounts.secret held in the data folder from which they came. ' +
+  'Only if it is lost for good, set a new one.'
+
+/** Tells whether it is the same secret, and nothing else of it. */
+const markOf = (secret: string) => signatureOf(secret, 'mark', '')
+
+function storedInFolder({ DATA_DIR }: Settings, isNew: boolean): string {
+  const file = join(DATA_DIR, 'accounts.secret')
+  if (isNew || existsSync(file)) return secretInDataDir(DATA_DIR, 'accounts')
+  throw new StartError(
+    `${file} is missing, and second factors cannot be read without it: put it back from the backup. ` +
+      'Only if it is lost for good, set ACCOUNTS_SECRET to a new one.',
+  )
+}
+
+async function hasAccounts(client: PoolClient): Promise<boolean> {
+  const { rows } = await client.query(`select to_regclass('account_users') is not null as has`)
   return rows[0].has
 }

@@ -164,6 +164,7 @@ export function publicSettingsOf(settings: Settings): PublicSettings {
   return {
     appId: settings.APP_ID,
     publicUrl: settings.PUBLIC_URL,
+    formerUrls: [],
     functionsBaseUrl: '/fn',
     leadHubFunctionsBase: '/fn',
     superAdminEmails: settings.SUPER_ADMIN_EMAILS,

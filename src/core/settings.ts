@@ -3,6 +3,8 @@
 export interface PublicSettings {
   appId: string
   publicUrl: string
+  /** Earlier ones, which records still name. */
+  formerUrls: string[]
   functionsBaseUrl: string
   leadHubFunctionsBase: string
   superAdminEmails: string[]
@@ -42,6 +44,7 @@ export interface PublicSettings {
 export let appId = 'ubahw-mpi-vurb'
 /** Links for people outside, and `/api/…` routes in the phone shell, start with this, never with the page's origin. */
 export let publicUrl = 'http://localhost:3000'
+export let formerUrls: readonly string[] = []
 export let functionsBaseUrl = '/fn'
 export let leadHubFunctionsBase = '/fn'
 export let SUPER_ADMIN_EMAILS: readonly string[] = ['owner@kelvo.example']
@@ -72,6 +75,7 @@ export let guideVideos: readonly string[] = []
 export function applyPublicSettings(settings: PublicSettings): void {
   appId = settings.appId
   publicUrl = settings.publicUrl
+  formerUrls = settings.formerUrls
   functionsBaseUrl = settings.functionsBaseUrl
   leadHubFunctionsBase = settings.leadHubFunctionsBase
   SUPER_ADMIN_EMAILS = settings.superAdminEmails

@@ -1,5 +1,5 @@
 import { escapeAttr, escapeHtml } from '../texts/escapeHtml'
-import { safeHref } from '../texts/links'
+import { presentAddress, safeHref } from '../texts/links'
 import { measure } from '../amounts/readAmounts'
 import type { EmailBlock, EmailBlockType } from '../records/messages'
 import { translate } from '../texts/text'
@@ -102,7 +102,7 @@ const button: RenderBlock = (block, theme) => {
 
 function picture({ url, alt }: EmailBlock, percent: number, margin = ''): string {
   const style = `width:${percent}%;max-width:100%;display:block;border:0;${margin}`
-  return `<img src="${escapeAttr(url)}" alt="${escapeAttr(alt)}" width="${percent}%" style="${style}" />`
+  return `<img src="${escapeAttr(presentAddress(url))}" alt="${escapeAttr(alt)}" width="${percent}%" style="${style}" />`
 }
 
 function pictureBesideText(block: EmailBlock, theme: EmailTheme): string {

@@ -1,7 +1,7 @@
 // The one renderer of mails: the studio's preview and the mailer show the same thing.
 import { escapeAttr, escapeHtml } from '../texts/escapeHtml'
 import { randomBase36 } from '../database/ids'
-import { completeLink, safeHref } from '../texts/links'
+import { completeLink, presentAddress, safeHref } from '../texts/links'
 import { measure } from '../amounts/readAmounts'
 import type { EmailAccent, EmailBlock, EmailBlockType, EmailFooterLink, EmailTemplate } from '../records/messages'
 import { publicUrl } from '../settings'
@@ -97,7 +97,7 @@ function head({ subject }: EmailTemplate, theme: EmailTheme): string {
 
 function logo({ logoUrl, logoWidth, logoAlign, brandName }: EmailTemplate): string {
   const style = `display:block;border:0;${alignMargins[sideAlign(logoAlign)]}`
-  return `<img src="${escapeAttr(logoUrl)}" alt="${escapeAttr(brandName)}" width="${measure(logoWidth, 120, 1, 260)}" style="${style}" />`
+  return `<img src="${escapeAttr(presentAddress(logoUrl))}" alt="${escapeAttr(brandName)}" width="${measure(logoWidth, 120, 1, 260)}" style="${style}" />`
 }
 
 function brand({ brandName = '', brandTagline }: EmailTemplate, theme: EmailTheme): string {

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { completeLink, httpLink, isGoogleReviewUrl, mailtoLink, safeHref } from './links'
 
+const file = `/files/${'k'.repeat(32)}/a.pdf`
+
 test.each([
   ['  HTTPS://a.pl/"', 'https://a.pl/%22', '  HTTPS://a.pl/&quot;'],
   ['http://a.pl/x', 'http://a.pl/x', '#'],
@@ -8,7 +10,7 @@ test.each([
   ['java\tscript:alert(1)', '', '#'],
   ['//a.pl', '', '#'],
   [undefined, '', '#'],
-  [`http://localhost:4900/files/${'k'.repeat(32)}/a.pdf`, `http://localhost:3000/files/${'k'.repeat(32)}/a.pdf`, '#'],
+  [`http://localhost:4900${file}`, `http://localhost:3000${file}`, `http://localhost:3000${file}`],
   ['http://localhost:4900/files/k/a.pdf', 'http://localhost:4900/files/k/a.pdf', '#'],
 ])('%j on a screen and in a mail', (address, onScreen, inMail) => {
   expect([httpLink(address), safeHref(address)]).toEqual([onScreen, inMail])

@@ -1,7 +1,7 @@
 import { firstAddress, poprawnyEmail } from '../contact/emails'
 import { escapeAttr } from './escapeHtml'
 import { cleanPhone } from '../contact/phoneNumbers'
-import { publicUrl } from '../settings'
+import { formerUrls, publicUrl } from '../settings'
 
 type Text = string | null | undefined
 
@@ -21,15 +21,22 @@ export function isLocalAddress(address: string): boolean {
   return ['localhost', '127.0.0.1', '[::1]'].includes(new URL(address).hostname)
 }
 
-const storedFile = /^\/files\/[\w-]{32}\//
+const storedFile = /^\/(?:files\/[\w-]{32}|i\/mail_assets_agents)\//
 
 /**
- * Every stored or received address passes here before it becomes a link: empty unless it is http or https. A file that
- * was stored before the system had a public address is found under it.
+ * Records name a stored file by its whole address. One that was stored before the system had a public address, or while
+ * it had another, is found under today's; any other address stays as it is.
  */
+export function presentAddress(address: Text): string {
+  const href = parseUrl(address)?.href ?? ''
+  const former = formerUrls.find((start) => href.startsWith(`${start}/`))
+  const path = former ? href.slice(former.length) : href && isLocalAddress(href) ? new URL(href).pathname : ''
+  return storedFile.test(path) ? publicUrl + path : (address ?? '')
+}
+
+/** Every stored or received address passes here before it becomes a link: empty unless it is http or https. */
 export function httpLink(address: unknown): string {
-  const url = parseUrl(address)
-  if (url && storedFile.test(url.pathname) && isLocalAddress(url.href)) return publicUrl + url.pathname
+  const url = parseUrl(typeof address === 'string' ? presentAddress(address) : address)
   return url && /^https?:$/.test(url.protocol) ? url.href : ''
 }
 
@@ -40,8 +47,9 @@ function isOwnPage(address: string): boolean {
 
 /** The `href` of a link in a mail, ready to stand in double quotes. */
 export function safeHref(address: Text): string {
-  const isSafe = /^\s*(?:https|mailto|tel):/i.test(address ?? '') || isOwnPage(address?.trim() ?? '')
-  return isSafe ? escapeAttr(address) : '#'
+  const present = presentAddress(address)
+  const isSafe = /^\s*(?:https|mailto|tel):/i.test(present) || isOwnPage(present.trim())
+  return isSafe ? escapeAttr(present) : '#'
 }
 
 /** What somebody typed as the address of a link, with the beginning that it lacks. What no mail would open stays as it is. */

@@ -4,6 +4,7 @@ import { serverTime, type ServerTime } from '@/core/database/documents'
 import { mailQueueCollection, storagePath } from '@/core/database/paths'
 import type { EmailTemplate, MailQueueItem } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'
+import { presentAddress } from '@/core/texts/links'
 import { addDocument, db, deleteDocument, readList, where } from '@/platform/database'
 import { deleteStoredFile, uploadFile } from '@/platform/files'
 import { Dialog } from '@/ui/Dialog'
@@ -107,7 +108,7 @@ export function ImageLibrary({ uid, onPick, onClose, requestConfirm, say }: Prop
           <li key={image.id} className="relative">
             <button type="button" title={image.name} className="w-full" onClick={() => onPick(image.url)}>
               <img
-                src={image.url}
+                src={presentAddress(image.url)}
                 alt={image.name || t('imageFallbackName')}
                 className="aspect-square w-full rounded-lg border object-cover"
               />
