@@ -167,7 +167,8 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
           leadId: contact.leadId,
           leadName: contact.fromName || contact.leadName,
           leadEmail: contact.fromEmail,
-          bossEmail: contact.bossEmail,
+          // Whoever asked for nobody is his own adviser's to see to.
+          bossEmail: contact.bossEmail || leads.find(({ id }) => id === contact.leadId)?.agentEmail,
         },
       }),
     onOpenLead: (leadId, boss) => openLeadOf(leadId, boss?.bossEmail ?? ''),

@@ -1,5 +1,5 @@
 import { PhoneIncoming, Plus } from 'lucide-react'
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { nazwaLubEmail } from '@/core/people/people'
@@ -8,7 +8,7 @@ import type { Delegation } from '@/core/records/secretariat'
 import { formatRecentTime } from '@/core/time/formatDates'
 import { db, readDocument } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
-import { contactPath, createInboundContact, findRepeatCallers } from '@/secretariat/inbound'
+import { contactPath, createInboundContact, findRepeatCallers, withKnownClients } from '@/secretariat/inbound'
 import { ListOutcome } from '@/secretariat/ListOutcome'
 import { MatterRow } from '@/secretariat/MatterRow'
 import { useInboundContacts } from '@/secretariat/officeLists'
@@ -55,9 +55,10 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
   if (isOpen === undefined && draft.isTyped) setOpen(true)
   const [opened, setOpened] = useState<{ id: string; action: ContactAction } | null>(null)
 
-  const open = contacts.records
-    .filter(({ outcome }) => outcome === 'open')
-    .toSorted(newestFirst(({ createdAt }) => createdAt))
+  const open = useMemo(() => {
+    const waiting = contacts.records.filter(({ outcome }) => outcome === 'open')
+    return withKnownClients(waiting, leads).toSorted(newestFirst(({ createdAt }) => createdAt))
+  }, [contacts.records, leads])
   const closed = contacts.records
     .filter(({ outcome }) => outcome !== 'open')
     .toSorted(newestFirst(({ handledAt }) => handledAt))
