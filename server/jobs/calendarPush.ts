@@ -61,6 +61,16 @@ const followEntries: Follower<GlobalEvent> = {
     queueFor(tx, [before?.user, after?.user, before?.participants, after?.participants].flat()),
 }
 
+/** The calendar of a lost phone reads on without a session. */
+const followSignOutEverywhere: Follower<UserProfile> = {
+  collection: `D/${usersCollection}`,
+  copyFormat: null,
+  follow({ id, before, after }, tx) {
+    const endedAt = after?.sesjeUniewaznioneAt
+    if (before && endedAt && endedAt !== before.sesjeUniewaznioneAt) tx.delete(feedLinkPath(id))
+  },
+}
+
 const followLeaving: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
   copyFormat: null,
@@ -78,7 +88,7 @@ const followLeaving: Follower<UserProfile> = {
 }
 
 export default job<{ email: string }>({
-  followers: [followMeetings, followEntries, followLeaving],
+  followers: [followMeetings, followEntries, followSignOutEverywhere, followLeaving],
   work: ({ payload, now, ...services }) => pushCalendar(services, payload.email, now),
   every: { minutes: 60 },
   async run({ documents, providers, now }) {

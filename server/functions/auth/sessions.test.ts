@@ -70,8 +70,12 @@ test('signing out everywhere leaves old sessions only the notice, for a day, and
   const person = await server.addPerson('zgubil')
   const phone = { ...person, token: await server.accounts.openSession(person.uid) }
   await server.documents.update(userPath(person.uid), { fcmToken: 'lost', nativePushToken: 'lost' })
+  const feed = { akcja: 'utworz', szczegoly: 'pelne', jezyk: 'pl' }
+  const link = String((await server.call(person, 'kalendarzLink', feed)).answer.link)
+  expect((await fetch(link)).status).toBe(200)
   await server.call(person, 'wylogujWszedzie')
   expect(pushTokensOf(await server.documents.find<UserProfile>(userPath(person.uid)))).toEqual([])
+  expect((await fetch(link)).status).toBe(404)
 
   expect((await server.call(phone, 'findUserByEmail', { email: '' })).status).toBe(401)
   expect(await (await server.documentsOf(phone)).find(userPath(person.uid))).toHaveProperty('sesjeUniewaznioneAt')
