@@ -112,7 +112,9 @@ export function likenessOf(one: PolicyTerms, other: PolicyTerms): number {
   const hasInCommon = (['insurer', 'product', 'start', 'end', 'premium'] as const).some(
     (name) => one[name] && other[name],
   )
-  if (!hasInCommon || !agree(one.insurer, other.insurer)) return 0
+  if (!hasInCommon) return 0
+  // One insurer may have taken over another.
+  if (!agree(one.insurer, other.insurer)) return haveSameTerms(one, other) ? 0.5 : 0
   if (!agree(one.kind, other.kind) && !isRounded(one.premium, other.premium)) return 0
   const ofPremium = likenessOfPremiums(one.premium, other.premium)
   if (ofPremium < 0) return 0
@@ -124,9 +126,17 @@ export function likenessOf(one: PolicyTerms, other: PolicyTerms): number {
   return other.isCancelled || isRounded(one.premium, other.premium) ? likeness / 10 : 0
 }
 
+/** The same days and price, to the złoty: so two insurers hardly insure one client, but one has taken over the other. */
+export function haveSameTerms(one: PolicyTerms, other: PolicyTerms): boolean {
+  const isPriceSame = !!one.premium && !!other.premium && Math.abs(one.premium - other.premium) < 1
+  const areBothInForce = !one.isCancelled && !other.isCancelled
+  const isDaySame = one.start !== '' && one.start === other.start && agree(one.end, other.end)
+  return isDaySame && isPriceSame && areBothInForce && agree(one.kind, other.kind)
+}
+
 /** Whether somebody should look if they are one, though their premiums tell of two, or a digit of their numbers. */
 export function mayBeSame(one: PolicyTerms, other: PolicyTerms): boolean {
-  if (!one.insurer || one.insurer !== other.insurer) return false
+  if (!one.insurer || one.insurer !== other.insurer) return other.insurer !== '' && haveSameTerms(one, other)
   if (one.number && other.number)
     return (
       isMistyped(one.number, other.number) &&

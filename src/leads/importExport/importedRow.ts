@@ -3,6 +3,9 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { Cells } from './findColumns'
 
+/** Insurers whose policies another has by now, with what a list calls him: "axa|uniqa". */
+export type TakenOver = ReadonlySet<string>
+
 export interface ImportedRow {
   /** Its number in the spreadsheet. */
   line: number
@@ -16,6 +19,8 @@ export interface ImportedRow {
   isOfOther?: boolean
   /** Its premium counts with somebody else who has the same policy. */
   isPaidByOther?: boolean
+  /** What the whole list tells of insurers that have merged. */
+  takenOver?: TakenOver
 }
 
 export interface ImportedClient {

@@ -47,6 +47,17 @@ interface Case {
 
 const listOf = (rows: string) => `Klient | Nr polisy | TU | Produkt | Od | Składka \n ${rows.trim()}`
 
+const ofOldName = listOf(`
+  Kos | A/1 | AXA | OC  | 2025-12-01 | 1000
+  Kos | B/1 | PZU | Dom | 2025-12-01 | 400
+  Lis | A/2 | AXA | OC  | 2025-12-02 | 1100
+  Bąk | A/3 | AXA | OC  | 2025-12-03 | 1200`)
+const ofNewName = listOf(`
+  Kos | U/1 | Uniqa | OC | 2025-12-01 | 1000
+  Lis | U/2 | Uniqa | OC | 2025-12-02 | 1100
+  Bąk | U/3 | Uniqa | OC | 2025-12-03 | 1200
+  Bąk | U/4 | Uniqa | OC | 2026-12-03 | 1300`)
+
 test.each<Case>([
   {
     what: 'a sale whose cover begins later and costs some grosze less',
@@ -259,6 +270,27 @@ test.each<Case>([
     told: ['1023456 may be 1023465'],
   },
   {
+    what: 'a sale of which the list names the insurer that has taken over the other',
+    known: [buyer('Kos', [{ ...sale, insurer: 'AXA' }])],
+    lists: [listOf('Kos | U/1 | Uniqa | OC | 2025-12-01 | 1000')],
+    then: ['Kos: U/1, 1000, 2025-12-01, sold 2025-12-01'],
+  },
+  {
+    what: 'a single policy like that of another insurer',
+    lists: [listOf('Kos | A/1 | AXA | OC | 2025-12-01 | 1000'), listOf('Kos | U/1 | Uniqa | OC | 2025-12-01 | 1000')],
+    then: ['Kos: A/1, 1000, 2025-12-01, sold 2025-12-01; U/1, 1000, 2025-12-01, sold 2025-12-01'],
+    told: ['A/1 may be U/1'],
+  },
+  {
+    what: 'those of an insurer that was taken over, under new numbers, in lists of both in any order',
+    lists: [ofOldName, ofNewName, ofOldName, listOf('Kos | U/1 | Uniqa | OC | 2025-12-01 | 1000')],
+    then: [
+      'Kos: A/1, 1000, 2025-12-01, sold 2025-12-01; B/1, 400, 2025-12-01, sold 2025-12-01',
+      'Lis: A/2, 1100, 2025-12-02, sold 2025-12-02',
+      'Bąk: A/3, 1200, 2025-12-03, sold 2025-12-03; U/4, 1300, 2026-12-03, sold 2026-12-03',
+    ],
+  },
+  {
     what: 'one that he told of in his portal',
     known: [
       buyer('Kos', [{ ...sale, soldAt: undefined, zPaneluKlienta: true }], { status: 'Nowy', activePolicy: null }),
@@ -292,6 +324,11 @@ test.each<Case>([
   expect(again.leads).toEqual(leads)
   // What was counted once is settled.
   expect(again.ofPolicies).toEqual(told.filter((line) => !line.endsWith('once')))
+})
+
+test('whoever rings with the new number of such a policy is found by it', async () => {
+  const { leads } = await readList((await readList([], sheetOf(ofOldName))).leads, sheetOf(ofNewName))
+  expect(leads[0].policies).toMatchObject([{ insurer: 'AXA', number: 'A/1', notes: 'Uniqa · U/1' }, { notes: '' }])
 })
 
 test('with a product comes its kind', async () => {

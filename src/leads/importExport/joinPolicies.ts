@@ -19,8 +19,9 @@ import type { Policy } from '@/core/records/policy'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import { dzisIso } from '@/core/time/today'
-import type { ImportedRow } from './importedRow'
+import type { ImportedRow, TakenOver } from './importedRow'
 import { type ListedPolicy, listedPolicies } from './listedPolicies'
+import { calledAs, isNumberedAnew, numberNote } from './takenOver'
 
 export interface JoinedPolicies {
   /** All that he has then, those that he had first, in their order. */
@@ -67,7 +68,7 @@ export function joinPolicies(
   }
   const hasPolicies = clientPolicies(lead).length > 0
   const listed = listedPolicies(rows).filter(({ isRemark }) => !isRemark || !hasPolicies)
-  const found = findPlaces(listed, places)
+  const found = findPlaces(listed, places, rows[0]?.takenOver)
   for (const one of listed) {
     const place = found.get(one)
     if (place?.isElsewhere) continue
@@ -102,7 +103,11 @@ function termsOnCard(policy: Policy, lead: LeadFields): PolicyTerms {
 }
 
 /** Each policy is found once, the surest first. */
-function findPlaces(listed: readonly ListedPolicy[], places: readonly Place[]): Map<ListedPolicy, Place> {
+function findPlaces(
+  listed: readonly ListedPolicy[],
+  places: readonly Place[],
+  takenOver: TakenOver | undefined,
+): Map<ListedPolicy, Place> {
   const found = new Map<ListedPolicy, Place>()
   const open = new Set(places)
   const take = (one: ListedPolicy, place: Place | undefined) => {
@@ -128,6 +133,14 @@ function findPlaces(listed: readonly ListedPolicy[], places: readonly Place[]): 
     take(one, same.length > 1 ? same.reduce((a, b) => (distance(b) < distance(a) ? b : a)) : same[0])
   }
 
+  for (const one of listed) {
+    if (!found.has(one))
+      take(
+        one,
+        [...open].find((place) => isNumberedAnew(place, one, takenOver)),
+      )
+  }
+
   const typedOver = new Set([...open].filter((place) => hasOldNumber(place, byKey.get(keyOf(place.terms)) ?? [])))
   for (const place of typedOver) place.terms = { ...place.terms, number: '' }
   const unnumbered = [...open].filter(({ terms }) => !terms.number)
@@ -135,7 +148,7 @@ function findPlaces(listed: readonly ListedPolicy[], places: readonly Place[]): 
     .filter((one) => !found.has(one))
     .flatMap((one) =>
       (one.terms.number ? unnumbered : [...open]).map((place) => {
-        return { one, place, likeness: likenessOf(place.terms, one.terms) }
+        return { one, place, likeness: likenessOf(place.terms, calledAs(place.terms, one.terms, takenOver)) }
       }),
     )
     .filter(
@@ -195,6 +208,10 @@ function completedPolicy(
   // A kind that nobody knew comes with the product.
   if (changes.product && stored.policyCategory === 'other') changes.policyCategory = from.policyCategory
   if (!stored.premium && from.premium) changes.premium = from.premium
+  if (terms.number && told.number && !areSameNumbered({ ...terms, insurer: '' }, told)) {
+    const note = numberNote(from)
+    if (!stored.notes?.split('\n').includes(note)) changes.notes = [stored.notes, note].filter(Boolean).join('\n')
+  }
   if (getsNumber) {
     changes.number = from.number
     if (isRounded(terms.premium, told.premium)) changes.premium = from.premium

@@ -18,6 +18,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { HandedOver } from './handedOver'
 import type { ImportedClient, ImportedRow } from './importedRow'
 import { withPremiumOnce } from './jointPolicies'
+import { takenOverIn } from './takenOver'
 
 interface Person extends Pick<ImportedClient, 'rows' | 'known'> {
   marks: Marks
@@ -113,6 +114,8 @@ export async function joinRows(
     return kind === 'group' || people.having(`policy ${number} ${insurer}`).length > fewHolders
   }
   clients.sort((a, b) => byLine(a.rows[0], b.rows[0]))
+  const takenOver = takenOverIn(clients)
+  if (takenOver.size > 0) for (const client of clients) for (const row of client.rows) row.takenOver = takenOver
   return {
     clients: withPremiumOnce(clients, [...withPolicy], isOfGroup),
     handedOver,
