@@ -4,7 +4,7 @@ import type { AccountContext } from './accountContext'
 import { demandNotBlocked, touchAccount } from './accountState'
 import { authRefusal } from './authRefusal'
 import { demandStrongPassword, findByEmail, findLogin, type Login, replacePassword } from './logins'
-import { replaceAllSessions } from './sessions'
+import { replaceSessions } from './sessions'
 import { issueTicket, readTicket, spendTicket } from './tickets'
 import { Refusal } from '../functions/frame/Refusal'
 import { say } from '../say'
@@ -102,7 +102,7 @@ export async function resetPassword(context: AccountContext, code: string, passw
   demandStrongPassword(password, shortestResetPassword)
   const uid = await spendLink(context, 'resetPassword', code)
   await replacePassword(context, uid, password)
-  await replaceAllSessions(context, uid)
+  await replaceSessions(context, uid)
   // The link has proved the mailbox. Marked last, so that whoever knew the old password never gains by it.
   await context.library.updateUser(uid, { emailVerified: true })
 }

@@ -130,7 +130,13 @@ export async function endSession(context: AccountContext, session: Session): Pro
   await touchAccount(context, session.uid)
 }
 
-/** After a new password or second factor. What is left of them tells their devices that the same person signs in again. */
+/** Nor may a lost phone go on showing notifications, which name clients. It reports its token at the next sign-in. */
+const silenced = { fcmToken: null, nativePushToken: null }
+
+/**
+ * After a new password or second factor. What is left of them tells their devices that the same person signs in again. The
+ * phone on which that was done reports its token anew by itself.
+ */
 export async function replaceSessions(context: AccountContext, uid: string, but?: Session): Promise<void> {
   const { sessionsEndedAt = 0 } = (await context.documents.find<AccountState>(accountStatePath(uid))) ?? {}
   // From before a sign-out everywhere: one may be a lost phone's.
@@ -142,6 +148,9 @@ export async function replaceSessions(context: AccountContext, uid: string, but?
     'update account_sessions set "replacedAt" = $3 where "userId" = $1 and id <> $2 and "replacedAt" is null',
     [uid, but?.id ?? '', new Date()],
   )
+  await context.documents.transaction(async (tx) => {
+    if (await tx.find(userPath(uid))) tx.update(userPath(uid), silenced)
+  })
   await touchAccount(context, uid)
 }
 
@@ -152,9 +161,6 @@ export async function wasReplaced({ pool }: AccountContext, token: string): Prom
   return found.rowCount === 1
 }
 
-/** Nor may a lost phone go on showing notifications, which name clients. It reports its token at the next sign-in. */
-const silenced = { fcmToken: null, nativePushToken: null }
-
 /** The sessions are marked, not deleted: their pages must still get the profile that tells them. */
 export async function endAllSessions({ documents, pool }: AccountContext, uid: string): Promise<void> {
   await pool.query('delete from account_sessions where "userId" = $1 and "replacedAt" is not null', [uid])
@@ -163,14 +169,6 @@ export async function endAllSessions({ documents, pool }: AccountContext, uid: s
     const now = new Date()
     tx.set(accountStatePath(uid), { sessionsEndedAt: now.getTime(), changedAt: now.getTime() }, { merge: true })
     if (profile) tx.update(userPath(uid), { sesjeUniewaznioneAt: now.toISOString(), ...silenced })
-  })
-}
-
-/** After a new password by a mailed link, which may come from any device. */
-export async function replaceAllSessions(context: AccountContext, uid: string): Promise<void> {
-  await replaceSessions(context, uid)
-  await context.documents.transaction(async (tx) => {
-    if (await tx.find(userPath(uid))) tx.update(userPath(uid), silenced)
   })
 }
 

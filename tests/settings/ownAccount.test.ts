@@ -23,7 +23,7 @@ async function openAccountTab(person: { email: string }, tab: string): Promise<P
 }
 
 test('a new password holds from now on, and the other device loses its session and its copy', async () => {
-  const person = await app.addPerson('careful', {}, 'stare-haslo')
+  const person = await app.addPerson('careful', { fcmToken: 'stolen' }, 'stare-haslo')
   const other = await app.openAs(person)
   await expect.poll(() => copiesOn(other)).not.toEqual([])
   const page = await openAccountTab(person, 'Hasło')
@@ -38,6 +38,7 @@ test('a new password holds from now on, and the other device loses its session a
   await send('nowe-haslo', 'inne-haslo', 'Podane hasła nie są identyczne!')
   await untilReloaded(other, () => send('nowe-haslo', 'nowe-haslo', 'Hasło zostało zmienione pomyślnie!'))
   expect(await copiesOn(other)).toEqual([])
+  expect(await app.documents.find(userPath(person.uid))).toHaveProperty('fcmToken', null)
 
   await sendPassword(other, person.email, 'stare-haslo')
   await other.getByText('Nieprawidłowy e-mail lub hasło').waitFor()

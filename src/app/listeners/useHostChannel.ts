@@ -24,7 +24,7 @@ interface Deps {
  * A support visit keeps silent, or the visitor's phone would get the visited person's notifications and clients.
  */
 export function useHostChannel({ user, leads, leadsLoaded, onNotificationTap }: Deps): void {
-  const { uid, email, isGhost, fcmToken } = user
+  const { uid, email, isGhost, fcmToken, lastDevice = '' } = user
   const ownToken = useRef('')
   useEffect(() => (isGhost ? undefined : announce(uid, email)), [uid, email, isGhost])
 
@@ -51,8 +51,14 @@ export function useHostChannel({ user, leads, leadsLoaded, onNotificationTap }: 
   const silencePhone = useEffectEvent(() => {
     // Another phone may have taken its place. The weekly sign-out leaves the person his reminders.
     if (ownToken.current && ownToken.current === fcmToken && reloginReason() !== 'weekly') forgetPushToken(uid)
+    ownToken.current = ''
   })
   useEffect(() => beforeSignOut(() => silencePhone()), [])
+
+  // A new password silences every phone, and this one is still signed in.
+  useEffect(() => {
+    if (!isGhost && fcmToken === null && ownToken.current) savePushToken(uid, ownToken.current, lastDevice)
+  }, [uid, isGhost, fcmToken, lastDevice])
 
   const leadCount = leadsLoaded && !isGhost ? leads.length : 0
   const syncContacts = useEffectEvent(() => {
