@@ -22,13 +22,14 @@ const signedInApp = lazyModule(async () => {
 /** Whoever needs the module later is told of a failure. */
 const fetchAhead = () => void signedInApp.load().catch(() => {})
 
-const logOut = () => import('./session/handleLogout').then(({ handleLogout }) => handleLogout())
+const logOut = (account?: Account) =>
+  import('./session/handleLogout').then(({ handleLogout }) => handleLogout({ account }))
 
 /** Nobody is signed in any more, and the page reloads as soon as its copies are gone. */
-function leaveRefused(pause?: SessionPause) {
+function leaveRefused(account: Account, pause?: SessionPause) {
   if (pause) markRelogin(pause)
   setPageEnding(true)
-  logOut().catch(() => setPageEnding(false))
+  logOut(account).catch(() => setPageEnding(false))
 }
 
 /** Before anything is drawn: as soon as somebody is signed in, the connection, the leads and the code start together. */
@@ -45,10 +46,10 @@ export function startLoading(): void {
 
 export function App() {
   const account = useSignIn()
-  const lock = useAutoLock(account !== null, logOut)
+  const lock = useAutoLock(account !== null, () => logOut())
   const isEnding = usePageEnding()
   useAutoReload(account === null)
-  // A lost phone that comes back after its session has gone must not keep its copy of the clients.
+  // A lost phone that comes back after its session has gone must keep nothing of the clients, nor what was being written.
   useEffect(() => onSessionRefused(leaveRefused), [])
   useEffect(fetchAheadAtFirstInput, [])
 

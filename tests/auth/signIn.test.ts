@@ -60,11 +60,15 @@ describe('signing in', () => {
     const person = await app.addPerson('Odwolana')
     const account = { uid: await app.uidOf(person.email), email: person.email }
     const page = await app.openAs(person, desktop, {
-      storage: { kelvo_session: JSON.stringify({ token: 'ended', account }) },
+      storage: {
+        kelvo_session: JSON.stringify({ token: 'ended', account }),
+        [`kelvo_form_draft_${account.uid} sale:client`]: '{"note":"Po operacji"}',
+      },
       prepare: (blank) => blank.addInitScript(countSignInScreens),
     })
     await page.waitForFunction(() => sessionStorage.pages === '2' && sessionStorage.signInScreens)
     expect(await page.evaluate(() => sessionStorage.signInScreens)).toBe('1')
+    expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('operacji')
   })
 
   test('a lockdown turns an agent away with its reason', async ({ onTestFinished }) => {

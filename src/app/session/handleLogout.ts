@@ -1,3 +1,4 @@
+import type { Account } from '@/core/people/accountWords'
 import { markOfPause, markRelogin, type ReloginReason } from '@/auth/deviceMarks'
 import { auth, signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
@@ -19,6 +20,8 @@ const retryMs = 3000
 let isLeaving = false
 
 interface Leaving {
+  /** Whose session has just ended, where nobody is signed in any more. */
+  account?: Account
   /** Changes that the server has not taken are deleted, and do not wait for his next sign-in. */
   dropsUnsent?: boolean
   /** Told when nothing is left on the device: whoever found it may never press OK. */
@@ -28,7 +31,12 @@ interface Leaving {
 }
 
 /** Signs out and leaves nothing of the clients on the device. The reload empties the page's memory. */
-export async function handleLogout({ dropsUnsent, farewell, reason }: Leaving = {}): Promise<void> {
+export async function handleLogout({
+  account = auth.currentUser ?? undefined,
+  dropsUnsent,
+  farewell,
+  reason,
+}: Leaving = {}): Promise<void> {
   if (isLeaving) return
   isLeaving = true
   endBeforeSignOut()
@@ -45,7 +53,6 @@ export async function handleLogout({ dropsUnsent, farewell, reason }: Leaving = 
   if (markAgain) addEventListener('pagehide', markAgain)
   else {
     // What waits here for somebody else's next sign-in stays his.
-    const account = auth.currentUser
     closeLostTexts()
     for (const person of [account, account?.visit]) if (person) await forgetTexts(person)
   }

@@ -10,7 +10,7 @@ type Listener = (account: Account | null) => void
 /** Why the same person only has to sign in again: a restore of an earlier state, or a new password or second factor. */
 const pauses = { 'auth/session-undone': 'restored', 'auth/session-replaced': 'replaced' } as const
 export type SessionPause = (typeof pauses)[keyof typeof pauses]
-type RefusalListener = (pause: SessionPause | undefined) => unknown
+type RefusalListener = (account: Account, pause: SessionPause | undefined) => unknown
 
 let session = storedSession()
 let isWatching = false
@@ -44,7 +44,7 @@ export function onAccountChange(listener: Listener): () => void {
   return () => void listeners.delete(listener)
 }
 
-/** Tells when the server has turned this device's session down. Nobody is signed in by then. */
+/** Tells when the server has turned this device's session down, and whose it was. Nobody is signed in by then. */
 export function onSessionRefused(listener: RefusalListener): () => void {
   refusalListeners.add(listener)
   return () => void refusalListeners.delete(listener)
@@ -67,9 +67,13 @@ export async function askAsAccount<Answer = object>(route: string, body?: object
   } catch (error) {
     const code = errorCode(error)
     const pause = pauses[code as keyof typeof pauses]
-    if ((pause || code === 'auth/user-token-expired') && session?.token === token) {
+    const isUnknown = code === 'auth/user-token-expired'
+    // Which alone tells why.
+    if (isUnknown && route !== 'current') checkAccount()
+    else if ((pause || isUnknown) && session?.token === token) {
+      const { account } = session
       await keepSession(null)
-      for (const listener of refusalListeners) listener(pause)
+      for (const listener of refusalListeners) listener(account, pause)
     }
     throw error
   }
