@@ -53,22 +53,25 @@ const headings = {
     'product, product name, policy type, type of policy, insurance type, type of insurance, cover',
   ],
   number: [
-    'numer polisy, polisa numer, numer umowy, numer dokumentu, polisa, policy numer, policy, policy id',
-    'contract numer',
+    'numer polisy, polisa numer, numer umowy, numer dokumentu, numer umowy ubezpieczenia, numer polisy umowy',
+    'seria i numer polisy, nowy numer polisy, polisa, policy numer, policy, policy id, contract numer',
   ],
   startDate: [
     'poczatek polisy, poczatek ochrony, poczatek, data od, od, okres od, ochrona od, polisa od, wazna od',
     'data rozpoczecia, data poczatku, data poczatku ochrony, data rozpoczecia ochrony, okres ubezpieczenia od',
+    'poczatek okresu ubezpieczenia, data poczatku okresu ubezpieczenia, poczatek odpowiedzialnosci, odpowiedzialnosc od',
     'start date, start, from, valid from, cover from, effective date, inception date, policy start, policy start date',
   ],
   endDate: [
     'koniec polisy, koniec ochrony, koniec, data do, do, okres do, ochrona do, polisa do, wazna do, wygasa',
     'data zakonczenia, data konca, data konca ochrony, data zakonczenia ochrony, okres ubezpieczenia do',
+    'koniec okresu ubezpieczenia, data konca okresu ubezpieczenia, koniec odpowiedzialnosci, odpowiedzialnosc do',
     'end date, end, to, valid to, valid until, cover to, expiry date, expiry, expires, renewal date, policy end',
     'policy end date',
   ],
   premium: [
     'skladka roczna, skladka, skladka laczna, skladka przypisana, przypis, kwota skladki, wysokosc skladki',
+    'skladka brutto, skladka nalezna, skladka ogolem, skladka z umowy',
     'annual premium, yearly premium, premium, gross premium, total premium',
     'skladka miesieczna, skladka mies, skladka m c, skladka kwartalna, skladka polroczna',
     'monthly premium, quarterly premium, half yearly premium',
