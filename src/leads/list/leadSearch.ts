@@ -9,7 +9,12 @@ export const numbersOf = oncePerLead(({ phone }) => phoneKeys(phone))
 
 const searchedOf = oncePerLead((lead) => {
   const { name, email, company, companyName, clientIdentity, message, needs, nip, phone, managerPhone } = lead
-  const numbers = [phone, managerPhone, ...clientPolicies(lead).map(policyNumber)]
+  // Whoever has taken over an insurer may have numbered his policies anew, which stands in their notes.
+  const ofPolicies = clientPolicies(lead).flatMap((policy) => [
+    policyNumber(policy),
+    ...(policy.notes?.match(/\S*\d{5}\S*/g) ?? []),
+  ])
+  const numbers = [phone, managerPhone, ...ofPolicies]
   return searched(
     [name, email, company, companyName, clientIdentity, message, needs, nip, ...numbers, ...peopleAndPlates(lead)],
     [nip, ...numbers],

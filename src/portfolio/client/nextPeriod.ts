@@ -9,6 +9,7 @@ import { clientPolicies, policyTitle } from '@/core/policies/policies'
 import { type EditedPolicy, policyForForm } from '../policy/policyForm'
 import { findListedRenewal, findTypedPolicy, withLacking } from '@/core/policies/policyLikeness'
 import { isFresh, isOutOfList } from '@/core/policies/sales'
+import { withoutNumberNotes } from '@/leads/importExport/takenOver'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
@@ -39,8 +40,12 @@ export function asNextPolicy({ id }: EditedPolicy): ChangeForm {
     const edited = form.policies.find((policy) => policy.id === id)
     if (!before || !edited) return form
     const changes = changedValues(before, edited)
+    const stored = clientPolicies(form.lead)[storedPlace(form, id)]
     const next = policyForForm({
-      ...withoutFields(clientPolicies(form.lead)[storedPlace(form, id)], notesOfSale),
+      ...withoutFields(stored, notesOfSale),
+      notes: withoutNumberNotes(stored.notes),
+      // Which edition of the terms holds for it, its first day tells.
+      ...(stored.owu && { owu: { ...stored.owu, wersja: null } }),
       ...changes,
       ...(commissionFields.some((field) => field in changes) && onlyFields(edited, commissionFields)),
       id: newId(),
