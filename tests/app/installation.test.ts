@@ -228,7 +228,10 @@ test('after a restore, browsers that knew the later state show the restored one'
 
 test('two servers share the database of DATABASE_URL: a change through one reaches a live query on the other', async () => {
   const database = await emptyDatabase()
-  const settings = { DATABASE_URL: database.url, OWNER_PASSWORD: 'for-this-test' }
+  const settings = { DATABASE_URL: database.url, DATA_DIR: scratchFolder(), OWNER_PASSWORD: 'for-this-test' }
+  expect((await start({ ...settings, DATA_DIR: dataDir })).output).toMatch(
+    /^The database of DATABASE_URL is empty.*\n$/,
+  )
   const servers = await Promise.all([start(settings), start(settings)])
   const [writer, watcher] = await Promise.all(servers.map(({ url }) => signIn(url, settings.OWNER_PASSWORD)))
 
@@ -245,7 +248,12 @@ test('two servers share the database of DATABASE_URL: a change through one reach
 
 test("a client's anniversary begins at midnight in Warsaw, wherever the machine stands", async () => {
   const database = await emptyDatabase()
-  const settings = { DATABASE_URL: database.url, OWNER_PASSWORD: 'for-this-test', TZ: 'America/New_York' }
+  const settings = {
+    DATABASE_URL: database.url,
+    DATA_DIR: scratchFolder(),
+    OWNER_PASSWORD: 'for-this-test',
+    TZ: 'America/New_York',
+  }
   const { child, url } = await start(settings)
   const db = await signIn(url, settings.OWNER_PASSWORD)
 

@@ -1,4 +1,6 @@
+import { existsSync } from 'node:fs'
 import { userInfo } from 'node:os'
+import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import pg from 'pg'
 import { errorCode, errorMessage } from '@/core/texts/userError'
@@ -32,15 +34,22 @@ export function openPool(url: string, max = 20): pg.Pool {
 
 /** `onLost` hears why our own database is gone for good. */
 export function openPostgres(settings: Settings, onLost: (reason: unknown) => void): Promise<Postgres> {
-  return settings.DATABASE_URL ? openShared(settings.DATABASE_URL) : openOwn(settings.DATA_DIR, onLost)
+  return settings.DATABASE_URL
+    ? openShared(settings.DATABASE_URL, settings.DATA_DIR)
+    : openOwn(settings.DATA_DIR, onLost)
 }
 
-async function openShared(url: string): Promise<Postgres> {
+async function openShared(url: string, dataDir: string): Promise<Postgres> {
   const pool = openPool(url)
-  try {
-    await pool.query('select 1')
-  } catch (error) {
+  const { rows } = await pool.query(`select to_regclass('documents') is null as "isEmpty"`).catch((error: unknown) => {
     throw new StartError(`The database of DATABASE_URL does not answer (${errorMessage(error) || 'no connection'}).`)
+  })
+  // An office that moves would find itself without a single client.
+  if (rows[0].isEmpty && existsSync(join(dataDir, 'postgres/cluster'))) {
+    throw new StartError(
+      `The database of DATABASE_URL is empty, and there are records in ${dataDir} (DATA_DIR). The README tells under ` +
+        '"Moving" how to take them along. To begin without them, move that folder away.',
+    )
   }
   return { pool, expectEnd() {}, close: () => pool.end(), abandon: async () => {} }
 }
