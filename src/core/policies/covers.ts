@@ -1,5 +1,6 @@
 // A policy as the rule of renewals reads it: when its cover runs, and what it insures.
 import { readMoney } from '../amounts/readAmounts'
+import { commonFirstNames } from '../people/firstNames'
 import { foldForMatch } from '../texts/foldText'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { msPerDay } from '../time/days'
@@ -82,8 +83,14 @@ interface Insured {
   marks: (string | number)[]
   /** Of which sorts there are any, as bits. */
   sorts: number
-  /** The words of each name. */
-  people?: string[][]
+  /** Those of whom the name is known. */
+  people?: Person[]
+}
+
+interface Person {
+  words: string[]
+  /** As the marks have it. Empty where nobody has entered it. */
+  born: string
 }
 
 const unknown: Insured = { same: [], marks: [0], sorts: 0 }
@@ -128,14 +135,24 @@ function insuredPeople({ members }: Policy): Insured {
   const insured = (Array.isArray(members) && members.length <= mostPeople ? members : []).map((member) =>
     typeof member === 'string' ? { name: member } : (member ?? {}),
   )
-  const people = insured.map(({ name }) => foldForMatch(name).split(' ').filter(Boolean).sort())
-  const named = people.filter(({ length }) => length > 0)
-  const born = insured.map(({ birthdate }) => dataIsoZTekstu(birthdate)).filter(Boolean)
-  const days = born.map((day) => `born ${day}`)
-  const same = [...named.map((words) => `name ${words.join(' ')}`), ...days]
+  const people = insured.map(({ name, birthdate }) => {
+    const day = dataIsoZTekstu(birthdate)
+    return { words: foldForMatch(name).split(' ').filter(Boolean).sort(), born: day && `born ${day}` }
+  })
+  const named = people.filter(({ words }) => words.length > 0)
+  const days = people.map(({ born }) => born).filter(Boolean)
+  const same = [...named.map(({ words }) => `name ${words.join(' ')}`), ...days]
   if (same.length === 0) return unknown
   // A family has words in common, so whoever is found by one is looked at again.
-  return { same, marks: [...new Set([...named.flat(), ...days]), sortOfPeople], sorts: sortOfPeople, people: named }
+  const marks = [...new Set([...named.flatMap(({ words }) => words), ...days]), sortOfPeople]
+  return { same, marks, sorts: sortOfPeople, people: named }
+}
+
+/** Born on one day, with one surname and two first names. */
+function areTwins({ words: some }: Person, { words: others }: Person): boolean {
+  const hasOwnName = (words: string[], than: string[]) =>
+    words.some((word) => commonFirstNames.has(word) && !than.includes(word))
+  return some.some((word) => others.includes(word)) && hasOwnName(some, others) && hasOwnName(others, some)
 }
 
 /** "Ola" of last year is "Ola Lis" of this one. */
@@ -143,7 +160,7 @@ function insuresOtherPeople(one: Cover, other: Cover): boolean {
   const [people, others] = [one.insured.people, other.insured.people]
   if (!people || !others || insuresSame(one, other)) return false
   const hasAll = (name: string[], words: string[]) => words.every((word) => name.includes(word))
-  return !people.some((name) => others.some((next) => hasAll(name, next) || hasAll(next, name)))
+  return !people.some(({ words: name }) => others.some(({ words: next }) => hasAll(name, next) || hasAll(next, name)))
 }
 
 /** An O that was typed for a zero is the same car. */
@@ -151,8 +168,14 @@ function lettersOf(text: string | undefined): string {
   return text ? String(text).replace(/\W/g, '').toUpperCase().replaceAll('O', '0') : ''
 }
 
-export function insuresSame(one: Cover, other: Cover): boolean {
-  return one.insured.same.some((mark) => other.insured.same.includes(mark))
+export function insuresSame({ insured: one }: Cover, { insured: other }: Cover): boolean {
+  return one.same.some((mark) => other.same.includes(mark) && !isOfTwins(mark, one, other))
+}
+
+/** Whether only twins have it in common: it is their birthday. */
+function isOfTwins(mark: string, ...insured: [Insured, Insured]): boolean {
+  const [some, others] = insured.map(({ people = [] }) => people.filter(({ born }) => born === mark))
+  return others.length > 0 && some.length > 0 && some.every((one) => others.every((other) => areTwins(one, other)))
 }
 
 /** Many insurers renew a policy under its number. A fleet's cars may all have one. */
@@ -202,6 +225,7 @@ export const earliestDays = 45
 const earliestDaysOfAny = 7
 
 export function mayContinue(cover: Cover, ended: Cover, daysBefore: number): boolean {
+  if (cover.start !== null && ended.start !== null && cover.start <= ended.start) return false
   if (insuresOtherPart(cover, ended) || insuresOtherPeople(cover, ended)) return false
   if (daysBefore <= earliestDaysOfAny) return true
   if (daysBefore > earliestDays) return false

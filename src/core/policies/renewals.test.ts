@@ -24,6 +24,11 @@ test.each<[string, Policy[], string[]]>([
   ['nor by what renews that one', [flat, later, policy('2026-06-10', '2027-06-09')], ['2026-01-19']],
   ['by one that begins a week earlier', [flat, policy('2026-01-12', '2027-01-11')], []],
   ['not eight days earlier', [flat, policy('2026-01-11', '2027-01-10')], ['2026-01-19']],
+  [
+    'by none that began with it',
+    [policy('2026-01-15', '2026-01-19'), policy('2026-01-15', '2027-01-14')],
+    ['2026-01-19'],
+  ],
   ['by one without an end', [flat, { startDate: '2026-01-20' }], []],
   ['not by one without any date', [flat, {}], ['2026-01-19']],
   ['not by one of another kind', [flat, { ...next, policyCategory: 'motor' }], ['2026-01-19']],
@@ -165,6 +170,12 @@ const pupils = Array.from({ length: 30 }, (_, place) => `Uczeń ${place}`)
 test.each<[string, Policy['members'], Policy['members'], string[]]>([
   ['another person’s', [{ name: 'Genowefa Gawęda' }], [{ name: 'Franciszek Gawęda' }], ['2026-01-19']],
   ['the same one’s', [{ name: 'Genowefa Gawęda' }], ['GAWĘDA GENOWEFA'], []],
+  [
+    'his twin’s',
+    [{ name: 'Kacper Lis', birthdate: '2008-12-30' }],
+    [{ name: 'Kamil Lis', birthdate: '2008-12-30' }],
+    ['2026-01-19'],
+  ],
   [
     'that of somebody born then',
     [{ name: 'Genia', birthdate: '04.01.1937' }],
