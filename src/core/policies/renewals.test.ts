@@ -216,6 +216,17 @@ test.each<[string, Policy, Policy, string[]]>([
   expect(ending([...policies, { ...flat, ...ended }])).toEqual(['2026-01-19', ...days])
 })
 
+const house = { ...flat, policyCategory: 'property', premium: 1500 }
+test.each<[string, Policy, Policy[], string[]]>([
+  ['the day after, at about its price, renews it', { premium: 1560 }, [], []],
+  ['some days later does not', { premium: 1560, startDate: '2026-01-24' }, [], ['2026-01-19']],
+  ['at quite another price does not', { premium: 500 }, [], ['2026-01-19']],
+  ['when two end renews neither', { premium: 1560 }, [house], ['2026-01-19', '2026-01-19']],
+])('a policy of a kind that nobody knows and that begins %s', (_, begun, others, days) => {
+  const ofCar = { ...flat, policyCategory: 'motor', premium: 1480 }
+  expect(ending([ofCar, { ...next, policyCategory: 'other', ...begun }, ...others])).toEqual(days)
+})
+
 const ofLife = (one: Policy, name: string): Policy => ({ ...one, members: [{ name }] })
 const early = policy('2025-12-05', '2026-12-04')
 

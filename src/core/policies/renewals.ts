@@ -102,7 +102,11 @@ function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
     if (freed.length > 0) pairByTime(freed, covers.filter(lacksPlate), renewals)
     addJointRenewals(covers, renewals)
   }
-  if (kinds.size > 1) addRenewalsOfOtherKind([...kinds.values()].flat(), renewals)
+  if (kinds.size > 1) {
+    const covers = [...kinds.values()].flat()
+    addRenewalsOfOtherKind(covers, renewals)
+    addRenewalsOfUnknownKind(covers, renewals)
+  }
   return renewals
 }
 
@@ -126,6 +130,32 @@ function addRenewalsOfOtherKind(covers: readonly Cover[], renewals: Renewals): v
     }
   }
 }
+
+/**
+ * Another insurer's list may call a car's policy "Komfort 360", which tells no kind. It renews the one that ends the day
+ * before, at about its price.
+ */
+function addRenewalsOfUnknownKind(covers: readonly Cover[], renewals: Renewals): void {
+  const renewing = new Set(renewals.values())
+  const isUnknown = ({ kind }: Cover) => kind === 'other'
+  const begun = covers.filter((cover) => isUnknown(cover) && cover.start !== null && !renewing.has(cover.index))
+  const byEnd = new Map<number, Cover[]>()
+  for (const cover of begun.length > 0 ? covers : []) {
+    if (isUnknown(cover) || wasTold(cover) || renewals.has(cover.index)) continue
+    byEnd.set(cover.end, [...(byEnd.get(cover.end) ?? []), cover])
+  }
+  for (const cover of begun) {
+    const isContinued = (ended: Cover) => {
+      const [low, high] = [premiumOf(ended), premiumOf(cover)].sort((a, b) => a - b)
+      return !renewals.has(ended.index) && low > 0 && low >= high * leastShareOfPrice && mayContinue(cover, ended, 0)
+    }
+    const [ended, ...others] = wasTold(cover) ? [] : (byEnd.get(cover.start! - 1) ?? []).filter(isContinued)
+    // Of two it may be either.
+    if (ended && others.length === 0) renewals.set(ended.index, cover.index)
+  }
+}
+
+const leastShareOfPrice = 0.75
 
 function nameOf({ policy: { insurer, product } }: Cover): string {
   return insurer && product ? `${normalizujTowarzystwo(insurer)} ${foldForMatch(product)}` : ''
