@@ -26,9 +26,11 @@ export async function findKnown(
   { name, phone, email }: Contact,
   isMeant: (card: LeadIndexRecord) => boolean = isCountedClient,
 ): Promise<Stored<LeadIndexRecord>[]> {
-  // His firm may bear his name too.
-  const weightOfName = (client: LeadIndexRecord) =>
-    name && isSameFullName(client.name, name) ? 8 : namesAgree(client.name, name) ? 4 : 0
+  // His firm may bear his name too, or he only speaks for it.
+  const weightOfName = ({ name: own, contactPerson, managerName }: LeadIndexRecord) => {
+    if (name && isSameFullName(own, name)) return 8
+    return [own, contactPerson, managerName].some((known) => known && namesAgree(known, name)) ? 4 : 0
+  }
   const weightOf = (client: LeadIndexRecord) =>
     weightOfName(client) + (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
   for (const marks of [atNumber(phone), atNumber(phone, 'managerPhoneKeys'), atAddresses(email)]) {
