@@ -3,7 +3,7 @@ import type { Stored } from '@/core/database/documents'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
 import { entriesToMove, kindOfEntry } from '@/core/claims/portfolioEntries'
-import { clientPolicies, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
+import { clientPolicies, isGroupPolicy, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
 import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
 import { zaokraglij2 } from '@/core/amounts/formatAmounts'
 import { readMoney } from '@/core/amounts/readAmounts'
@@ -66,11 +66,14 @@ export function clientView(
   const byId = new Map(sold.map(({ policy, klucz }) => [policy.id, klucz]))
   const byNumber = new Map(sold.toReversed().map(({ policy, klucz }) => [policyNumber(policy), klucz]))
 
+  // A company's portal is read by somebody who works there: the health of its people is none of his business.
+  const isKept = (kind: ClaimKindId, policy: Policy | undefined) => czyOsobowa(kind) && isGroupPolicy(lead, policy)
   const entries = entriesToMove(lead).flatMap(({ policy, person, entry }) => {
     const polisa = keys.get(policy)
     const { status, date, dataZgloszenia, amount } = entry
-    if (!status || polisa === undefined) return []
-    const rodzaj = shownKind(kindOfEntry(entry, policy))
+    const kind = kindOfEntry(entry, policy)
+    if (!status || polisa === undefined || isKept(kind, policy)) return []
+    const rodzaj = shownKind(kind)
     return { polisa, osoba: person, rodzaj, data: dayOf(dataZgloszenia || date), status, kwota: amountOf(amount) }
   })
   const reported = cases.flatMap((claim) => {
@@ -78,6 +81,7 @@ export function clientView(
     if (!status) return []
     const chosen = claim.polisy?.find(({ wybrana }) => wybrana)
     const polisa = chosen?.polisaId ? byId.get(chosen.polisaId) : chosen?.numer && byNumber.get(chosen.numer)
+    if (isKept(claim.rodzaj, sold.find(({ klucz }) => klucz === polisa)?.policy)) return []
     return {
       polisa: polisa || '',
       osoba: claim.poszkodowany?.imie ?? '',
