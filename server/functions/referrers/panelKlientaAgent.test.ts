@@ -339,3 +339,33 @@ test('whoever moves to an office without the portal keeps it for the clients who
   expect([status, answer.prosby.map(({ id }) => id)]).toEqual([200, ['of-ela']])
   expect((await ask(newcomer, 'skrzynka')).status).toBe(403)
 })
+
+test("a company's portal keeps its people's health from its contact person, and ends with him", async () => {
+  const entry = { date: '2026-01-05', amount: '900', status: 'zgloszona' }
+  const claims = [
+    { ...entry, id: 'car', type: 'Stłuczka' },
+    { ...entry, id: 'health', type: 'Złamanie ręki' },
+  ]
+  const fleet = { id: 'f', insurer: 'Warta', policyCategory: 'motor', startDate: isoDateInDays(-20) }
+  await server.documents.set(leadPath('firma'), {
+    agentUid: colleague.uid,
+    agentEmail: colleague.email,
+    orgId: 'biuro',
+    name: 'Meble Zawada',
+    clientType: 'Instytucja',
+    phone: '61 820 11 00, 601 100 502',
+    deleted: false,
+    policies: [{ ...fleet, members: [{ name: 'Anna Nowak', claims }] }],
+  })
+  const { widok } = (await ask<{ widok: WidokPaneluKlienta }>(colleague, 'podglad', { leadId: 'firma' })).answer
+  expect(widok.zgloszenia).toMatchObject([{ rodzaj: 'Komunikacyjna (samochód)' }])
+
+  const path = [panelAccessCollection, 'firma']
+  const ofFirm = { leadId: 'firma', agentUid: colleague.uid, orgId: 'biuro', zaproszen: 1 }
+  const former = { ...ofFirm, telefon: '+48601100501', status: 'aktywny', ostatnioAt: nowIso() }
+  await server.documents.set(path, former)
+  expect((await ask(colleague, 'zapros', { leadId: 'firma' })).status).toBe(200)
+  const access = (await server.documents.find<StoredAccess>(path))!
+  expect(access).toMatchObject({ status: 'zaproszony', telefon: '+48601100502' })
+  expect([access.ostatnioAt, access.sesjeOd! >= former.ostatnioAt]).toEqual([undefined, true])
+})

@@ -119,18 +119,19 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
   const link = `${settings.CLIENT_PORTAL_URL}/zaproszenie/${token}`
   const telefon = mobileIn(lead.phone) ?? ''
   const sms = sayTo(agent)('server.panel.invitationSms', { sender: senderName(agent), link })
-  // A club may have another chairman by now: whoever had the old number sees its policies no longer.
-  const sesjeOd = former && former.telefon !== telefon ? nowIso() : former?.sesjeOd
+  // A club may have another chairman by now: he begins anew, and whoever had the old number sees its policies no longer.
+  const isSameNumber = former?.telefon === telefon
+  const sesjeOd = former && !isSameNumber ? nowIso() : former?.sesjeOd
   const access: StoredAccess = {
     leadId: lead.id,
     orgId: lead.orgId ?? '',
     agentUid: lead.agentUid ?? '',
-    status: former?.status === 'aktywny' ? 'aktywny' : 'zaproszony',
+    status: isSameNumber && former.status === 'aktywny' ? 'aktywny' : 'zaproszony',
     telefon,
     zaproszen,
     tokenHash: createHash('sha256').update(token).digest('hex'),
     zaproszenieWygasa: nowIso(Date.now() + invitationDays * msPerDay),
-    ...(former?.ostatnioAt && { ostatnioAt: former.ostatnioAt }),
+    ...(isSameNumber && former.ostatnioAt && { ostatnioAt: former.ostatnioAt }),
     ...(sesjeOd && { sesjeOd }),
   }
   return { telefon, sms, access, former }
