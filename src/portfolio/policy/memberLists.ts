@@ -1,5 +1,5 @@
 // Whole lists of employees: pasted from a sheet or a message, or imported from a file that follows our template.
-import { nameKeys } from '@/core/leads/clientMarks'
+import { areNamedApart, nameKeys } from '@/core/leads/clientMarks'
 import { newMember } from '@/core/policies/policies'
 import type { PolicyMember } from '@/core/records/policy'
 import { normalizeDateInput } from '@/core/time/readTimes'
@@ -71,29 +71,42 @@ export function joinMembers(
   })
   // Each of two namesakes is met once.
   const left = new Set(joined.keys())
-  let known = 0
-  for (const person of list) {
-    const place = nameKeys(person.name)
-      .flatMap((key) => places.get(key) ?? [])
-      .find((one) => left.has(one) && mayBeSameDay(joined[one].birthdate, person.birthdate))
-    if (place === undefined) {
-      joined.push({ ...person, relation: person.relation || defaultRelation })
-      continue
-    }
+  const update = (place: number, person: PolicyMember, name = joined[place].name) => {
     left.delete(place)
     const { relation, birthdate, notes } = joined[place]
     joined[place] = {
       ...joined[place],
+      name,
       relation: person.relation || relation,
       birthdate: birthdate || person.birthdate,
       notes: notes || person.notes,
     }
-    known++
   }
+  const unknown = list.filter((person) => {
+    const place = nameKeys(person.name)
+      .flatMap((key) => places.get(key) ?? [])
+      .find((one) => left.has(one) && mayBeSameDay(joined[one].birthdate, person.birthdate))
+    if (place === undefined) return true
+    update(place, person)
+    return false
+  })
+  // Only once all others are found: whoever has married is there under another surname.
+  const added = unknown.filter((person) => {
+    const place = [...left].find((one) => mayHaveMarried(joined[one], person))
+    if (place !== undefined) update(place, person, person.name)
+    return place === undefined
+  })
+  const known = list.length - added.length
   const missing = [...left].map((place) => joined[place])
+  joined.push(...added.map((person) => ({ ...person, relation: person.relation || defaultRelation })))
   return { members: joined, known, missing: missing.length > known ? [] : missing }
 }
 
 function mayBeSameDay(one: string | undefined, other: string | undefined): boolean {
   return !one || !other || one === other
+}
+
+function mayHaveMarried(one: PolicyMember, other: PolicyMember): boolean {
+  const [names, others] = [one, other].map(({ name }) => ({ names: nameKeys(name) }))
+  return !!one.birthdate && one.birthdate === other.birthdate && !areNamedApart(names, others)
 }

@@ -62,6 +62,15 @@ test('a list that is read again adds only newcomers, with the basic package, and
   ])
 })
 
+test('whoever has married keeps her place and what is noted beside her, and a twin is somebody else', () => {
+  const anna = { ...newMember('Anna Kos', 'VIP', '1985-06-15'), id: 'anna' }
+  const twins = [newMember('Ewa Lis', '', '1990-01-02'), newMember('Jan Wilk', '', '1990-01-02')]
+  const list = 'Adam Lis;;1990-01-02\nAnna Sowa;;1985-06-15\nJan Wilk;;1990-01-02'
+  const { members, known, missing } = joinMembers([anna, ...twins], parseMemberList(list), 'Podstawowy')
+  expect(members.map(({ name }) => name)).toEqual(['Anna Sowa', 'Ewa Lis', 'Jan Wilk', 'Adam Lis'])
+  expect([members[0].id, members[0].relation, known, missing]).toEqual(['anna', 'VIP', 2, [twins[0]]])
+})
+
 test.each([
   ['1', '1'],
   ['150', '15.0'],
