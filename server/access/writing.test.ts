@@ -711,6 +711,15 @@ describe('what the server adds', () => {
     expect(history).toEqual([{ ...firstEntry, content: 'x', dateEdited: expect.any(String) }, kept])
   })
 
+  test('nothing is noted on a client who was deleted for good, unless he comes back with it', async () => {
+    const hidden = { ...ofAgent, deleted: true, isSystemHidden: true, history: [firstEntry] }
+    await world.documents.set(pathOf('klienci/gone'), hidden)
+    const noted = { history: arrayUnion({ ...firstEntry, id: 'h2', user: mail('agent') }) }
+    expect(await isPermitted(as.agent.update(pathOf('klienci/gone'), noted))).toBe(false)
+    const back = { ...noted, deleted: false, isSystemHidden: false }
+    expect(await isPermitted(as.agent.update(pathOf('klienci/gone'), back))).toBe(true)
+  })
+
   test('a claim is kept for as long after its end as any other, whatever days are written', async () => {
     await world.documents.set(pathOf('szkody/ended'), claim)
     const longAgo = { zamknietoAt: '2001-01-05T10:00:00.000Z', usunacDanePo: '2001-01-05' }

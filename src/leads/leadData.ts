@@ -78,9 +78,9 @@ export async function noteWhereOpen(
   entry: HistoryEntry,
 ): Promise<void> {
   if (!leadId) return
-  const lead = await tx.find(leadPath(leadId)).catch((error: unknown) => {
+  const lead = await tx.find<LeadFields>(leadPath(leadId)).catch((error: unknown) => {
     if (error instanceof DatabaseError && error.code === 'permission-denied') return null
     throw error
   })
-  if (lead) tx.update(leadPath(leadId), { history: arrayUnion(entry) })
+  if (lead && !lead.isSystemHidden) tx.update(leadPath(leadId), { history: arrayUnion(entry) })
 }

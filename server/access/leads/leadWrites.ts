@@ -41,6 +41,8 @@ export async function mayChangeLead(me: Actor, before: Lead, after: Lead, write:
   if (bringsMask(before, after, changed) || changesApprovedAnalysis(before, after)) return false
   if (!mayUndoSale(roles) && takesSaleAway(before, after)) return false
   if (changed.includes('history') && !signsHonestly(before, after, write)) return false
+  // Nobody would read it on a card that was deleted for good. What waited without a connection comes back to its writer.
+  if (changed.includes('history') && before.isSystemHidden && after.isSystemHidden) return false
   if (changed.includes('meetings') && !(await invitesKnownPeople(me, before, after, write))) return false
 
   const isLentAnew = after.isSupportActive && (changed.includes('supporterEmail') || !before.isSupportActive)
