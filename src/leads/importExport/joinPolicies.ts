@@ -137,7 +137,7 @@ function findPlaces(
     if (!found.has(one))
       take(
         one,
-        [...open].find((place) => isNumberedAnew(place, one, takenOver)),
+        [...open].find((place) => isNumberedAnew(place.policy, one.policy, takenOver)),
       )
   }
 

@@ -5,8 +5,9 @@ import { areSameNumbered, findSamePolicy, numberKey, termsOf } from '@/core/poli
 import { boughtPolicies, premiumOf } from '@/core/policies/sales'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import type { ImportedClient, ImportedRow } from './importedRow'
+import type { ImportedClient, ImportedRow, TakenOver } from './importedRow'
 import { type ListedPolicy, listedPolicies } from './listedPolicies'
+import { isNumberedAnew } from './takenOver'
 
 interface Holder {
   /** None for a client whom a colleague looks after now. */
@@ -41,7 +42,9 @@ export function withPremiumOnce(
     const holders = [...rowsOf]
       .flatMap(([client, rows]) =>
         listedPolicies(rows).map((listed): Holder => {
-          const premium = client ? premiumOnCard(client.known, listed.policy) : (listed.terms.premium ?? 0)
+          const premium = client
+            ? premiumOnCard(client.known, listed.policy, rows[0].takenOver)
+            : (listed.terms.premium ?? 0)
           return { client, listed, premium }
         }),
       )
@@ -67,10 +70,10 @@ function areJoint({ listed: { terms: one } }: Holder, { listed: { terms: other }
 }
 
 /** An older card may have it as the client's amount alone. */
-function premiumOnCard(known: LoadedLead | undefined, policy: Policy): number {
+function premiumOnCard(known: LoadedLead | undefined, policy: Policy, takenOver: TakenOver | undefined): number {
   if (known?.status !== statusSprzedana) return 0
   const bought = boughtPolicies(known)
-  const stored = findSamePolicy(bought, policy)
+  const stored = findSamePolicy(bought, policy) ?? bought.find((one) => isNumberedAnew(one, policy, takenOver))
   if (stored) return premiumOf(stored, known, bought)
   return bought.length === 0 ? annualValue(known) : 0
 }

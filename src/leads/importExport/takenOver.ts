@@ -35,14 +35,14 @@ export function calledAs(stored: PolicyTerms, listed: PolicyTerms, takenOver: Ta
 }
 
 /** Whether a policy of the list is a known one under its new number, which may be noted there since an earlier list. */
-export function isNumberedAnew(
-  { policy, terms }: { policy: Policy; terms: PolicyTerms },
-  listed: { policy: Policy; terms: PolicyTerms },
-  takenOver: TakenOver | undefined,
-): boolean {
-  if (!terms.number || !listed.terms.number) return false
-  const isNoted = policy.notes?.split('\n').includes(numberNote(listed.policy)) && terms.start === listed.terms.start
-  return isNoted || (!!takenOver?.has(pairOf(terms, listed.terms)) && haveSameTerms(terms, listed.terms))
+export function isNumberedAnew(known: Policy, listed: Policy, takenOver: TakenOver | undefined): boolean {
+  const [terms, told] = [termsOf(known), termsOf(listed)]
+  if (!terms.number || !told.number || terms.start !== told.start) return false
+  if (known.notes?.split('\n').includes(numberNote(listed))) return true
+  // Of a couple with one policy, one alone has its price, here and there.
+  const premium = terms.premium || told.premium || 1
+  const [one, other] = [terms, told].map((some) => ({ ...some, premium: some.premium || premium }))
+  return !!takenOver?.has(pairOf(terms, told)) && haveSameTerms(one, other)
 }
 
 /** The card keeps the number that the client has on his paper, and is found by the new one. */
