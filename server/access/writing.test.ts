@@ -187,7 +187,7 @@ whoMay('leads', [
     `${inCharge} partner`,
   ],
   ['drop the loan and keep the client', { 'leadLoans/lent_partner': null }, inCharge],
-  ['write the closing note', { 'leadLoans/lent_partner': { helperNote: 'Gotowe' } }, 'partner'],
+  ['write a closing note that nobody asks for', { 'leadLoans/lent_partner': { helperNote: 'Gotowe' } }, ''],
   ['delete', { 'klienci/plain': null }, ''],
   ['delete a sample', { 'klienci/sample': null }, agent],
   ['write the index', { 'klienci_index/plain': { name: 'x' } }, ''],

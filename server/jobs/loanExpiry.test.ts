@@ -53,7 +53,8 @@ test('whoever gets the client who was lent to him for good owes no closing note'
 test('the closing note reaches the history once', async () => {
   const path = await lend('noted', -1)
   const asHelper = await server.documentsOf(helper)
-  for (const helperNote of ['Oferta wysłana', 'Dopisek']) await asHelper.update(path, { helperNote })
+  await asHelper.update(path, { helperNote: 'Oferta wysłana' })
+  await expect(asHelper.update(path, { helperNote: 'Dopisek' })).rejects.toThrow()
   expect((await lead('noted'))?.history?.slice(1)).toMatchObject([
     { user: helper.email, content: 'WSPARCIE ZAKOŃCZONE przez Piotr Nowak. Podsumowanie: Oferta wysłana' },
   ])

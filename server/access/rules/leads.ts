@@ -198,7 +198,9 @@ export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
   read: (me) => anyOf(field('ownerUid').is(me.uid), field('helperUid').is(me.uid)),
   create: mayLend,
   change: (me, before, after, write) =>
-    (before.helperUid === me.uid && write.changesOnly('helperNote', 'helperNoteAt')) || mayLend(me, after, write),
+    // Only once, and only when it is asked for: otherwise nobody would read it.
+    (before.helperUid === me.uid && !!before.noteRequired && write.changesOnly('helperNote', 'helperNoteAt')) ||
+    mayLend(me, after, write),
   async remove(me, loan, write) {
     const lead = await write.after<Lead>(leadPath(loan.leadId))
     // Without the loan nothing would end the helper's access, so he must give the client back first.

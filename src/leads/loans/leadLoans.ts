@@ -1,6 +1,6 @@
 // Lending a client to a helper. His access hangs on the lead's own fields; the loan only says when it ends.
 import { minutaMs } from '@/core/time/days'
-import { ServerTime } from '@/core/database/documents'
+import { ServerTime, type Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
@@ -11,10 +11,12 @@ import type { Lead, LeadLoan } from '@/core/records/lead'
 import type { ContactAccessLevel, SessionUser } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
+import { giveBack } from '@/ui/lostTexts'
 import type { SetToast } from '@/ui/toastMessage'
 import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/texts/userError'
 import { arrayUnion, db, deleteDocument, runTransaction, serverTime, updateDocument } from '@/platform/database'
+import { isRefusal } from '../keptNotes'
 import { loanDurations } from './loanDurations'
 
 /** A colleague, or a partner from another office. */
@@ -135,17 +137,21 @@ export async function handleFinishSupport(deps: Deps, summary: string): Promise<
   )
 }
 
-/** The helper no longer reaches the lead: the server copies the note into its history. */
+/**
+ * The helper no longer reaches the lead: the server copies the note into its history. Once the client is lent to him again,
+ * nobody asks for it any more, and he gets his words back.
+ */
 export async function saveExpiredSupportNote(
   deps: Pick<Deps, 'setAiToast'>,
-  loanId: string,
+  { id, leadName = '' }: Pick<Stored<LeadLoan>, 'id' | 'leadName'>,
   note: string,
 ): Promise<void> {
   try {
     const helperNote = note.trim().slice(0, longestClosingNote)
-    await updateDocument(db, [leadLoansCollection, loanId], { helperNote, helperNoteAt: nowIso() })
+    await updateDocument(db, [leadLoansCollection, id], { helperNote, helperNoteAt: nowIso() })
     deps.setAiToast({ type: 'success', message: translate('app.supportExpiredSaved') })
   } catch (error) {
+    if (isRefusal(error)) return giveBack(leadName, note)
     showFailure(deps, error)
   }
 }
