@@ -1,4 +1,5 @@
 // Files that are not sent yet, kept in IndexedDB: a photo from the app's camera is nowhere else.
+import { errorCode } from '@/core/texts/userError'
 import { numberedRecords, resultOf } from './database/indexedDb'
 
 export interface KeptFile {
@@ -23,10 +24,17 @@ export async function forgetFile({ id }: KeptFile): Promise<void> {
   if (id !== undefined) await inStore('readwrite', (store) => resultOf(store.delete(id)))
 }
 
-export async function whileSent<Result>({ id = 0 }: KeptFile, send: () => Promise<Result>): Promise<Result> {
+/** It stays here only where the connection has broken off, to be sent again. */
+export async function sendKept<Result>(kept: KeptFile, send: () => Promise<Result>): Promise<Result> {
+  const { id = 0 } = kept
   underWay.add(id)
   try {
-    return await send()
+    const result = await send()
+    await forgetFile(kept)
+    return result
+  } catch (error) {
+    if (errorCode(error) !== 'unavailable') await forgetFile(kept)
+    throw error
   } finally {
     underWay.delete(id)
   }

@@ -94,6 +94,19 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
     .last()
     .setInputFiles({ name: 'wypis.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4\n%%EOF') })
   await claim.getByText('wypis.pdf').waitFor()
+
+  // The phone loses its connection while a photo is on its way.
+  await page.route('**/files/stored?*', (route) => route.abort())
+  const buffer = Buffer.from('\xff\xd8\xff', 'latin1')
+  await claim
+    .locator('input[type=file]')
+    .first()
+    .setInputFiles({ name: 'rower.jpg', mimeType: 'image/jpeg', buffer })
+  await claim.getByText('Nie wysłano pliku: rower.jpg').waitFor()
+  await page.unroute('**/files/stored?*')
+  await button(claim, 'Spróbuj ponownie').click()
+  await claim.getByText('rower.jpg', { exact: true }).waitFor()
+
   await field(claim, 'Kwota').fill('0')
   expect(await button(claim, 'Dodaj').first().isDisabled(), 'nothing was paid').toBe(true)
   await field(claim, 'Kwota').fill('1 500,50 zł')

@@ -5,6 +5,9 @@ import { etykietaDokumentu } from '@/core/claims/claimWording'
 import type { Stored } from '@/core/database/documents'
 import type { BrakSprawy, DokumentSprawy } from '@/core/records/claim'
 import { withColon } from '@/core/texts/text'
+import { UnsentFiles, useUnsentFiles } from '@/leads/card/UnsentFiles'
+import { noteSubject } from '@/leads/keptNotes'
+import { keepFile, type KeptFile, sendKept } from '@/platform/keptFiles'
 import { Badge } from '@/ui/Badge'
 import { FileButton } from '@/ui/FileButton'
 import { IconButton } from '@/ui/IconButton'
@@ -18,9 +21,22 @@ export function DocumentFolder(part: CasePart) {
   const { t } = useText()
   const { ctx, sprawa, dokumenty = [], isEditable, showError, ask, wykonajAkcjeSprawy } = part
   const kinds = dokumentyRodzaju(sprawa.rodzaj).filter((kind) => !isMedicalDocumentKind(kind))
+  const [sending, setSending] = useState(0)
+  const subject = noteSubject(ctx.user.uid, sprawa.id)
+  const unsent = useUnsentFiles(subject, sending > 0, () => {})
 
   const isMissingAny = sprawa.braki?.some(({ dokumentId }) => !dokumentId)
   if (!isEditable && dokumenty.length === 0 && !isMissingAny) return null
+
+  /** The damage may be repaired by the time the connection is back, and the phone's camera has kept no photo. */
+  async function send(kept: KeptFile) {
+    const kind = kept.subject.slice(subject.length + 1)
+    setSending((count) => count + 1)
+    await wykonajAkcjeSprawy('plik', () =>
+      sendKept(kept, async () => (await dodajDokumentSprawy(ctx, sprawa, kept.file, kind)).sprawa),
+    )
+    setSending((count) => count - 1)
+  }
 
   async function open(sciezka: string) {
     try {
@@ -55,16 +71,17 @@ export function DocumentFolder(part: CasePart) {
         ))}
       </ul>
       {isEditable && (
-        <AddFile
-          kinds={kinds}
-          usualKind="zdjecia"
-          accept="image/*,application/pdf"
-          onFile={(file, kind) =>
-            wykonajAkcjeSprawy('plik', async () => (await dodajDokumentSprawy(ctx, sprawa, file, kind)).sprawa)
-          }
-        >
-          {t('szkody.teczka.dodaj')}
-        </AddFile>
+        <>
+          <UnsentFiles {...unsent} isSending={sending > 0} onSend={send} />
+          <AddFile
+            kinds={kinds}
+            usualKind="zdjecia"
+            accept="image/*,application/pdf"
+            onFile={async (file, kind) => send(await keepFile(`${subject} ${kind}`, file))}
+          >
+            {t('szkody.teczka.dodaj')}
+          </AddFile>
+        </>
       )}
     </CaseSection>
   )

@@ -10,12 +10,12 @@ import { noOfficeId, officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { nowIso } from '@/core/time/today'
-import { errorCode, failureText } from '@/core/texts/userError'
+import { failureText } from '@/core/texts/userError'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { arrayUnion, db, runTransaction, updateDocument } from '@/platform/database'
 import { deleteStoredFile, uploadFile } from '@/platform/files'
 import { shrunkPhoto } from '@/platform/images'
-import { forgetFile, keepFile, type KeptFile, whileSent } from '@/platform/keptFiles'
+import { keepFile, type KeptFile, sendKept } from '@/platform/keptFiles'
 import { noteSubject } from '../keptNotes'
 
 interface Deps {
@@ -49,13 +49,11 @@ export async function sendKeptFile(
 ): Promise<LeadDocument | null> {
   setAiToast({ type: 'info', message: translate('app.toastFileUploading') })
   try {
-    const document = await whileSent(kept, () => attach(user, leadId, kept.file))
-    await forgetFile(kept)
+    const document = await sendKept(kept, () => attach(user, leadId, kept.file))
     setAiToast({ type: 'success', message: translate('app.toastFileAdded') })
     return document
   } catch (error) {
     console.error('Błąd wysyłania pliku:', error)
-    if (errorCode(error) !== 'unavailable') await forgetFile(kept)
     setAiToast({ type: 'error', message: failureText(error, translate('app.alertFileSaveError')) })
     return null
   }
