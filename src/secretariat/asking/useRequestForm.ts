@@ -48,8 +48,10 @@ export type RequestForm = ReturnType<typeof useRequestForm>
 
 export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: Start) {
   const [understood, setUnderstood] = useState('')
+  // Where somebody has asked for an adviser whom she doesn't serve, she says herself who is to hear of it.
+  const addressee = item?.bossEmail ? bosses.find(({ bossEmail }) => bossEmail === item.bossEmail) : bosses[0]
   const opened = (): Form => ({
-    bossUid: (bosses.find(({ bossEmail }) => bossEmail === item?.bossEmail) ?? bosses[0])?.bossUid ?? '',
+    bossUid: addressee?.bossUid ?? '',
     leadId: item?.leadId ?? '',
     kind: 'decision',
     urgency: 'normal',
