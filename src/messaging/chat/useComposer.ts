@@ -108,8 +108,9 @@ export function useComposer(user: SessionUser, conversation: string) {
 
   async function uploaded(path: string[], file: Blob, details: Partial<ChatAttachment>): Promise<ChatAttachment> {
     const { url, type, size } = await uploadFile(storagePath(...path), file)
-    // By its bytes: phones record MP4, and a name says little.
-    return { url, name: '', type: type.startsWith('image/') ? 'image' : type, size, replyTo: reference, ...details }
+    // By its bytes: phones record MP4, and a name says little. Most browsers cannot draw an iPhone's own photos.
+    const isPicture = type.startsWith('image/') && type !== 'image/heic'
+    return { url, name: '', type: isPicture ? 'image' : type, size, replyTo: reference, ...details }
   }
 
   async function hand(parts: Pick<OutgoingMessage, 'attachment' | 'replyTo'>) {
