@@ -98,10 +98,7 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
   // The phone loses its connection while a photo is on its way.
   await page.route('**/files/stored?*', (route) => route.abort())
   const buffer = Buffer.from('\xff\xd8\xff', 'latin1')
-  await claim
-    .locator('input[type=file]')
-    .first()
-    .setInputFiles({ name: 'rower.jpg', mimeType: 'image/jpeg', buffer })
+  await claim.locator('input[type=file]').first().setInputFiles({ name: 'rower.jpg', mimeType: 'image/jpeg', buffer })
   await claim.getByText('Nie wysłano pliku: rower.jpg').waitFor()
   await page.unroute('**/files/stored?*')
   await button(claim, 'Spróbuj ponownie').click()
