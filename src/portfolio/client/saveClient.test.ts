@@ -202,12 +202,17 @@ test('a birth date corrected on his card outlasts a change of the policy that st
   expect(save([corrected], { opened }).birthdate).toBe('1980-05-02')
 })
 
-test('the history keeps who was insured until now', () => {
-  const members = [{ name: 'Jan Kos' }, { name: 'Ola Kos' }, { name: 'Ewa Kos' }]
+test('the history keeps who was insured until now, and what was noted as paid for them', () => {
+  const claim = { id: 'c', date: '2026-05-10', type: 'Złamanie', amount: '3200' }
+  const claims = [claim, { ...claim, id: 'moved', sprawaId: 'case' }]
+  const members = [{ name: 'Jan Kos' }, { name: 'Ola Kos', claims }, { name: 'Ewa Kos' }]
   const opened = { ...client, policies: [{ ...home, members }, car] }
   const { entries } = save([changeMembers(([first]) => [first])], { opened })
   expect(entries).toMatchObject([
-    { type: 'system', content: 'Usunięto z ubezpieczonych (PZU · Dom): Ola Kos, Ewa Kos' },
+    {
+      type: 'system',
+      content: 'Usunięto z ubezpieczonych (PZU · Dom): Ola Kos, Ewa Kos\nOla Kos · 2026-05-10 · Złamanie · 3200 zł',
+    },
   ])
   expect(save([changeMembers((all) => all.map((one) => ({ ...one, notes: 'x' })))], { opened }).entries).toEqual([])
 })

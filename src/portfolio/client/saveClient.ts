@@ -12,7 +12,7 @@ import { officeIdOf } from '@/core/people/roles'
 import { clientPolicies, isGroupClient, mainMember, policyMembers, policyTitle } from '@/core/policies/policies'
 import { boughtPolicies, enteredPolicies, policyInForce } from '@/core/policies/sales'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
+import type { Policy, PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
 import { dzisIso, nowIso } from '@/core/time/today'
 import { arrayUnion, type Database, runTransaction, setDocument } from '@/platform/database'
@@ -161,12 +161,22 @@ function takenOut(form: ClientForm, stored: LeadFields, author: string, now: Dat
   const texts = form.opened.policies.flatMap((before) => {
     if (!storedNow(form, stored, before.id)) return []
     const after = form.policies.find(({ id }) => id === before.id)
-    if (!after) return `${takenAway.policy}: ${policyTitle(before)}`
-    const left = new Set(after.members.map(({ id }) => id))
-    const names = before.members.filter(({ id, name }) => name?.trim() && !left.has(id)).map(({ name }) => name)
-    return names.length > 0 ? `Usunięto z ubezpieczonych (${policyTitle(before)}): ${names.join(', ')}` : []
+    const left = new Set(after?.members.map(({ id }) => id))
+    const gone = before.members.filter(({ id }) => !left.has(id))
+    const names = gone.flatMap(({ name }) => name?.trim() || [])
+    const claims = gone.flatMap(notedClaims)
+    if (!after) return [`${takenAway.policy}: ${policyTitle(before)}`, ...claims].join('\n')
+    if (names.length + claims.length === 0) return []
+    return [`Usunięto z ubezpieczonych (${policyTitle(before)}): ${names.join(', ')}`, ...claims].join('\n')
   })
   return texts.map((text) => ({ ...makeHistoryEntry('system', text, author, now), what: ['auto'] }))
+}
+
+/** Those that are cases stay by themselves. */
+function notedClaims({ name, claims = [] }: PolicyMember): string[] {
+  return claims
+    .filter(({ sprawaId }) => !sprawaId)
+    .map(({ date, type, amount }) => [name, date, type, amount && `${amount} zł`].filter(Boolean).join(' · '))
 }
 
 /** Whose form it is need not be named again beside his birth date. */
