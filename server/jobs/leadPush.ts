@@ -2,7 +2,7 @@
 import type { Stored } from '@/core/database/documents'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { maskLeadForManager } from '@/core/leads/maskLead'
-import { leadPath, leadsCollection, organizationPath, userPath } from '@/core/database/paths'
+import { leadPath, leadsCollection, organizationPath, panelRequestsCollection, userPath } from '@/core/database/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
@@ -10,6 +10,7 @@ import type { UserProfile } from '@/core/records/user'
 import { minutaMs } from '@/core/time/days'
 import { warsawToday } from '@/core/time/today'
 import { ownerOf } from '../access/leads/findOwner'
+import type { StoredRequest } from '../clientPanel/panelRecords'
 import type { Follower } from '../database/contract'
 import { managerOf } from '../incoming/managerOf'
 import { helperOf, isThere } from '../incoming/whoIsThere'
@@ -26,6 +27,8 @@ interface Notice {
   agentUid?: string
   /** Of a known one: the name that was left with the request. */
   whoWaits?: string
+  /** He has asked in his portal, where his adviser finds it, and a colleague to whom he is lent. */
+  hasAskedInPortal?: boolean
 }
 
 const followOwner: Follower<LeadFields> = {
@@ -43,6 +46,16 @@ const followOwner: Follower<LeadFields> = {
   },
 }
 
+const followRequest: Follower<StoredRequest> = {
+  collection: panelRequestsCollection,
+  copyFormat: null,
+  tellsPeople: true,
+  follow({ before, after }, tx) {
+    if (before || after?.status !== 'nowa') return
+    enqueue(tx, 'leadPush', { leadId: after.leadId, hasAskedInPortal: true } satisfies Notice)
+  },
+}
+
 /** His adviser, and the colleague to whom he is lent; while neither is there, their manager too. */
 async function whoHears(
   { documents, now }: Services & { now: Date },
@@ -56,23 +69,24 @@ async function whoHears(
 }
 
 export default job<Notice>({
-  followers: [followOwner],
+  followers: [followOwner, followRequest],
   tellsPeople: true,
   async work(services) {
     const { account, documents, payload } = services
-    const { leadId, whoWaits } = payload
+    const { leadId, whoWaits, hasAskedInPortal } = payload
+    const isWaiting = !!whoWaits || hasAskedInPortal
     const lead = await documents.find<LeadFields>(leadPath(leadId))
     if (!lead || lead.deleted) return
     const { agentUid } = ownerOf(lead)
     // Whoever has got him since has a notice of his own.
-    if (!whoWaits && agentUid !== payload.agentUid) return
+    if (!isWaiting && agentUid !== payload.agentUid) return
 
     const agent = agentUid ? await documents.find<UserProfile>(userPath(agentUid)) : null
     const adviser = agent?.isBlocked ? null : agent
-    const people = whoWaits
+    const people = isWaiting
       ? await whoHears(services, lead, adviser)
       : [adviser ?? (await managerOf(documents, lead.orgId))]
-    for (const reader of people) {
+    for (const reader of hasAskedInPortal ? people.slice(-1) : people) {
       if (!reader) continue
       const isAdviser = reader.id === adviser?.id
       const office = isAdviser ? null : await documents.find<Organization>(organizationPath(reader.orgId ?? ''))
@@ -81,12 +95,19 @@ export default job<Notice>({
 
       const t = sayTo(reader)
       const ofNewClient = isAdviser ? 'server.push.newLeadTitle' : 'server.push.leadWithoutAgentTitle'
-      const title = t(whoWaits ? 'server.push.clientWaitsTitle' : ofNewClient)
+      const ofWaiting = hasAskedInPortal ? 'server.panel.handedOverTitle' : 'server.push.clientWaitsTitle'
+      const title = t(isWaiting ? ofWaiting : ofNewClient)
       const whose = !isAdviser && adviser && nazwaLubEmail(adviser)
-      const body = [name, whose, !whoWaits && lead.source].filter(Boolean).join(' · ')
-      const message = { type: 'NEW_LEAD', title, body, data: { leadId }, sound: true }
+      const body = [name, whose, !isWaiting && lead.source].filter(Boolean).join(' · ')
+      const message = {
+        type: hasAskedInPortal ? 'CLIENT_REQUEST' : 'NEW_LEAD',
+        title,
+        body,
+        data: { leadId },
+        sound: true,
+      }
       // Somebody may hand over hundreds of clients, and strangers fill in forms.
-      const key = ['lead-push', reader.id, ...(whoWaits ? [leadId] : [])]
+      const key = ['lead-push', reader.id, ...(isWaiting ? [leadId] : [])]
       await tellOnceIn(minutaMs, key, services, () => reach(services, reader, message, { leadId, causedBy: account }))
     }
   },

@@ -169,11 +169,19 @@ test('while his adviser is away, somebody who is there hears of a client who wai
     await post(klucz, { firstName: 'Ewa', lastName: 'Sikora', phone: '601700777' })
     return (await toldNow()).map(([name, text]) => `${name}: ${text!.split('\n')[1]}`).toSorted()
   }
+  // There he finds it himself, and whoever has borrowed the client does too.
+  async function toldOfPortal() {
+    await server.documents.add(['panel_requests'], { leadId: 'guarded', orgId: 'biuro', typ: 'szkoda', status: 'nowa' })
+    return toldNow()
+  }
   expect(await told()).toEqual(['jan: Ewa Sikora'])
+  expect(await toldOfPortal()).toEqual([])
   await goAway(jan)
   expect(await told()).toEqual(['jan: Ewa Sikora', 'manager: Ewa S.*** · jan'])
+  expect(await toldOfPortal()).toEqual([['manager', 'Prośba klienta z panelu\nEwa S.*** · jan', 'guarded']])
   await server.documents.update(leadPath('guarded'), lent)
   expect(await told()).toEqual(['anna: Ewa Sikora · jan', 'jan: Ewa Sikora'])
+  expect(await toldOfPortal()).toEqual([])
   await goAway(anna)
   expect(await told()).toEqual(['anna: Ewa Sikora · jan', 'jan: Ewa Sikora', 'manager: Ewa S.*** · jan'])
   expect(await server.documents.find(leadPath('guarded'))).toMatchObject({ ...ownedBy(jan), ...lent })
