@@ -1,7 +1,8 @@
 // Tells a client that his agent has moved on with what he asked for in the portal.
-import { arrayUnion } from '@/core/database/documents'
+import { arrayUnion, type Stored } from '@/core/database/documents'
 import { firstAddress, toLowerTrimmed } from '@/core/contact/emails'
 import { escapeHtml } from '@/core/texts/escapeHtml'
+import { isLentTo } from '@/core/leads/leadAccess'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPath, panelRequestsCollection, userPath } from '@/core/database/paths'
@@ -13,6 +14,7 @@ import type { UserProfile } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import type { StoredRequest } from '../clientPanel/panelRecords'
+import type { Documents } from '../database/contract'
 import { noteUnsent } from '../noteUnsent'
 import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
@@ -62,7 +64,7 @@ export default job<Notice>({
       throw new ProviderFailure(`${payload.channel}: broken off while it was handed over`)
     }
     await documents.set(claim, { at: nowIso(now) } satisfies Claim)
-    const entry = await send(services, payload).catch(async (error: unknown) => {
+    const entry = await send({ ...services, account }, payload).catch(async (error: unknown) => {
       const { isBusy = false, mayHaveLeft = false } = error instanceof ProviderFailure ? error : {}
       // It stays claimed, and so it is told as one that may have gone out.
       if (!mayHaveLeft) await documents.delete(claim)
@@ -75,12 +77,13 @@ export default job<Notice>({
       batch.delete(claim)
     })
   },
-  async giveUp({ documents, payload, wasRestored }) {
-    const { leadId, channel } = payload
+  async giveUp({ account, documents, payload, wasRestored }) {
+    const { requestId, leadId, channel } = payload
     const mayHaveLeft = (await documents.find(claimPath(payload))) !== null
     await documents.delete(claimPath(payload))
     const lead = await documents.find<LeadFields>(leadPath(leadId))
-    const agent = lead?.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
+    const request = await documents.find<StoredRequest>([panelRequestsCollection, requestId])
+    const agent = lead && (await senderOf(documents, lead, request, account))
     if (!lead || !agent) return
     const message = `${channel === 'sms' ? 'SMS' : 'E-mail'} (panel klienta)`
     const unsent = { message, to: leadDisplayName(lead), leadId, senderEmail: agent.email }
@@ -88,16 +91,28 @@ export default job<Notice>({
   },
 })
 
+/** The client answers whoever works on his request, who may stand in for an adviser on holiday. */
+async function senderOf(
+  documents: Documents,
+  lead: LeadFields,
+  request: StoredRequest | null,
+  account: string | undefined,
+): Promise<Stored<UserProfile> | null> {
+  const author = account ? await documents.find<UserProfile>(userPath(account)) : null
+  if (author && (request?.prowadzi?.uid === author.id || isLentTo(lead, author))) return author
+  return lead.agentUid ? documents.find<UserProfile>(userPath(lead.agentUid)) : null
+}
+
 /** Gives what the client's history should say of it. */
 async function send(
-  { documents, providers, settings }: Services,
+  { account, documents, providers, settings }: Services & { account?: string },
   { requestId, leadId, status, channel }: Notice,
 ): Promise<HistoryEntry | null> {
   const request = await documents.find<StoredRequest>([panelRequestsCollection, requestId])
   const lead = await documents.find<LeadFields>(leadPath(leadId))
   // He may have gone on to the next step meanwhile, of which another notice tells.
   if (request?.status !== status || !lead) return null
-  const agent = lead.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
+  const agent = await senderOf(documents, lead, request, account)
   const sender = senderName(agent)
   const t = sayTo(agent)
   const text = t('server.panel.requestMoved', { status: t(statusKeys[status]).toLowerCase(), sender })
