@@ -133,12 +133,13 @@ function findPlaces(
     take(one, same.length > 1 ? same.reduce((a, b) => (distance(b) < distance(a) ? b : a)) : same[0])
   }
 
-  for (const one of listed) {
-    if (!found.has(one))
-      take(
-        one,
-        [...open].find((place) => isNumberedAnew(place.policy, one.policy, takenOver)),
-      )
+  for (const one of listed.filter((some) => !found.has(some))) {
+    // Few have a note, and a fleet's policies are many.
+    const mayBe = ({ terms, policy }: Place) => terms.start === one.terms.start && !!(takenOver || policy.notes)
+    take(
+      one,
+      [...open].find((place) => mayBe(place) && isNumberedAnew(place.policy, one.policy, takenOver)),
+    )
   }
 
   const typedOver = new Set([...open].filter((place) => hasOldNumber(place, byKey.get(keyOf(place.terms)) ?? [])))
