@@ -60,6 +60,8 @@ const ofNewName = listOf(`
   Bąk | U/3 | Uniqa | OC | 2025-12-03 | 1200
   Bąk | U/4 | Uniqa | OC | 2026-12-03 | 1300`)
 
+const ofBothNames = [ofOldName, ...ofNewName.split('\n').slice(1)].join('\n')
+
 test.each<Case>([
   {
     what: 'a sale whose cover begins later and costs some grosze less',
@@ -285,7 +287,17 @@ test.each<Case>([
   },
   {
     what: 'those of an insurer that was taken over, under new numbers, in lists of both in any order',
-    lists: [ofOldName, ofNewName, ofOldName, listOf('Kos | U/1 | Uniqa | OC | 2025-12-01 | 1000')],
+    lists: [ofOldName, ofNewName, ofOldName, ofBothNames, listOf('Kos | U/1 | Uniqa | OC | 2025-12-01 | 1000')],
+    then: [
+      'Kos: A/1, 1000, 2025-12-01, sold 2025-12-01; B/1, 400, 2025-12-01, sold 2025-12-01',
+      'Lis: A/2, 1100, 2025-12-02, sold 2025-12-02',
+      'Bąk: A/3, 1200, 2025-12-03, sold 2025-12-03; U/4, 1300, 2026-12-03, sold 2026-12-03',
+      'Rak: A/3, 0, 2025-12-03, sold 2025-12-03',
+    ],
+  },
+  {
+    what: 'those of such an insurer in a list that has each under both numbers',
+    lists: [ofOldName, ofBothNames],
     then: [
       'Kos: A/1, 1000, 2025-12-01, sold 2025-12-01; B/1, 400, 2025-12-01, sold 2025-12-01',
       'Lis: A/2, 1100, 2025-12-02, sold 2025-12-02',
