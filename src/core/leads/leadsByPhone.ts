@@ -16,7 +16,7 @@ type Reachable = Partial<
 }
 
 /** All leads outside the trash with this number; either may carry the country's prefix. */
-function leadsWithPhone<L extends Reachable>(
+export function leadsWithPhone<L extends Reachable>(
   leads: readonly L[] = [],
   phone: Reachable['phone'],
   field: 'phone' | 'managerPhone',

@@ -71,3 +71,18 @@ test.each([
   const heard = withDictated({ ...emptyContactForm, fromPhone }, phrase, { bosses: [], leads: couple })
   if (fromPhone) expect(clientOf(heard, couple)?.id).toBe(id)
 })
+
+test.each([
+  ['Dopisać trzech zawodników do polisy klubu Orkan', 'club'],
+  ['Klub Orkan pyta o NNW', 'club'],
+  ['Stłuczka, dzwonił Marek Sowiński', 'himself'],
+  ['Pęknięta rura w domu', 'himself'],
+])('a chairman who calls about "%s" is %s', (topic, id) => {
+  const cards = [
+    { id: 'van', name: 'Transport Marek Sowiński', clientType: 'Instytucja' },
+    { id: 'club', name: 'Klub Sportowy Orkan', clientType: 'Instytucja', contactPerson: 'Marek Sowiński' },
+    { id: 'himself', name: 'Marek Sowiński' },
+  ].map((card) => ({ ...card, phone: '608111222' })) as Lead[]
+  const form = { ...emptyContactForm, fromName: 'Marek Sowiński', fromPhone: '608111222', topic }
+  expect(clientOf(form, cards)?.id).toBe(id)
+})

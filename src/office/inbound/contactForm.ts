@@ -1,10 +1,12 @@
 import { mergeDictatedText } from '@/core/ai/dictatedText'
-import { areTwoPeople, leadDisplayName } from '@/core/leads/leadNames'
-import { findLeadByPhone } from '@/core/leads/leadsByPhone'
+import { areTwoPeople, leadDisplayName, nameTokens } from '@/core/leads/leadNames'
+import { findLeadByPhone, leadsWithPhone } from '@/core/leads/leadsByPhone'
 import { changedValues } from '@/core/merging/changedValues'
+import { commonFirstNames } from '@/core/people/firstNames'
+import { isGroupClient } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
-import { namesSaid } from '@/secretariat/namedPeople'
+import { findNamedClient, namesSaid } from '@/secretariat/namedPeople'
 import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
 import { recognitionSummary } from '@/secretariat/requestVocabulary'
 
@@ -27,11 +29,22 @@ interface Known {
   leads: readonly Lead[]
 }
 
-/** Whoever was named counts before the owner of the number, and of several owners the one who gave his name. */
+/**
+ * Whoever was named counts before the owner of the number, and of several owners the one who gave his name. But a chairman
+ * who calls about his club calls for it.
+ */
 export function clientOf({ leadId, fromName, fromPhone, topic }: ContactForm, leads: readonly Lead[]): Lead | null {
   // A dictation may name him only in what it says of the matter.
   const said = fromName.trim() ? fromName : topic
-  return leads.find(({ id }) => id === leadId) ?? findLeadByPhone(leads, fromPhone, said)
+  const hasOwnName = ({ name, ...lead }: Lead) =>
+    isGroupClient(lead) && !nameTokens(name).some((word) => commonFirstNames.has(word))
+  const clubs = leadsWithPhone(leads, fromPhone, 'phone').filter(hasOwnName)
+  const meant = findNamedClient(
+    topic,
+    clubs.map(({ id, name, clientType }) => ({ id, name, clientType })),
+  )
+  const chosen = leadId || meant?.id
+  return leads.find(({ id }) => id === chosen) ?? findLeadByPhone(leads, fromPhone, said)
 }
 
 /**
