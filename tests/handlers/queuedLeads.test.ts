@@ -3,6 +3,7 @@ import 'fake-indexeddb/auto'
 import { WebSocket } from 'ws'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
+import { changesEntry } from '@/core/leads/changesEntry'
 import { chosenOver } from '@/core/leads/standingStatus'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadIndexCopies } from '@/platform/database/leadIndexCopies'
@@ -76,6 +77,22 @@ test('a client added offline is listed at once, changes with later writes, and n
   await expect.poll(() => list.last?.records.some((lead) => 'history' in lead)).toBe(false)
   expect(new Set(shown)).toEqual(new Set(['Adam: Nowy,Beata: Kontakt']))
   expect(await office.storedLead(added)).toMatchObject({ name: 'Beata', status: 'Kontakt' })
+})
+
+test('a number typed offline gives way to one that was typed later, and an address that nobody has changed does not', async () => {
+  const lead = { phone: '600100200', address: 'Opole' }
+  const id = await office.addLead(agent, lead)
+  const edit = (changes: object, typedAt: Date) =>
+    updateDocument(db, leadPath(id), {
+      ...changes,
+      updatedAt: typedAt.toISOString(),
+      history: arrayUnion({ ...changesEntry(lead, changes, agent.email)!, date: typedAt.toISOString() }),
+    })
+  await edit({ phone: '600100203' }, new Date())
+  await edit({ phone: '600100202', address: 'Nysa' }, new Date(Date.now() - 3_600_000))
+  expect(await office.storedLead(id)).toMatchObject({ phone: '600100203', address: 'Nysa' })
+  await edit({ phone: '600100204' }, new Date())
+  expect(await office.storedLead(id)).toMatchObject({ phone: '600100204' })
 })
 
 test('a status chosen offline gives way to one that was set meanwhile, and its note stays', async () => {

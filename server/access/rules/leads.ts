@@ -46,6 +46,7 @@ import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { withKeptSale, withKeptNotes } from '../leads/keptSale'
 import { withAnswersOfOthers } from '../leads/needsDraft'
+import { withStandingContact } from '../leads/standingContact'
 import { withStandingStatus } from '../leads/standingStatus'
 import { withBothStickyNotes } from '../leads/stickyNotes'
 import { mayChangeLead, mayCreateLead, mayLendTo, mayTakeBack } from '../leads/leadWrites'
@@ -117,7 +118,8 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   },
   async complete(me, lead, write) {
     const { stored, now } = write
-    const joined = withBothStickyNotes(stored, withStandingStatus(stored, lead))
+    const standing = withStandingContact(stored, withStandingStatus(stored, lead), now)
+    const joined = withBothStickyNotes(stored, standing)
     const current = withAnswersOfOthers(stored, joined, now)
     const written = withOfficesOfCalls(me, stored, await withKeptNotes(me, stored, current, write))
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)

@@ -1,6 +1,6 @@
 import type { HistoryEntry, LeadFields } from '../records/lead'
 import { type LeadTextField, notNeeded } from '../records/leadTexts'
-import { makeHistoryEntry } from './leadHistory'
+import { makeHistoryEntry, toHistoryArray } from './leadHistory'
 
 /** Stored Polish names, as the rest of the history. */
 const fieldNames = {
@@ -49,6 +49,8 @@ const fieldNames = {
   ...notNeeded('statusBeforeComplaint'),
 } satisfies Record<LeadTextField, string | null>
 
+const heading = 'Zaktualizowano dane klienta.'
+
 /**
  * What the history keeps of values that were typed: the old and the new one, so that neither is lost when somebody else
  * has changed the same field, and the later write wins. Nothing when no such field changes.
@@ -61,6 +63,16 @@ export function changesEntry(before: LeadFields, changes: LeadFields, author: st
     return `${name}: ${old ? `„${old}” → ` : ''}${now ? `„${now}”` : 'usunięto'}`
   })
   if (lines.length === 0) return undefined
-  const entry = makeHistoryEntry('system', `Zaktualizowano dane klienta.\n${lines.join('\n')}`, author)
+  const entry = makeHistoryEntry('system', `${heading}\n${lines.join('\n')}`, author)
   return { ...entry, what: ['auto'] }
+}
+
+/** Which fields somebody has changed after this moment, as these entries tell. */
+export function changedSince(lead: LeadFields, moment: string): string[] {
+  const lines = toHistoryArray(lead.history)
+    .filter(({ content, date }) => date > moment && content?.startsWith(heading))
+    .flatMap(({ content }) => content.split('\n'))
+  return Object.entries(fieldNames).flatMap(([field, name]) =>
+    name && lines.some((line) => line.startsWith(`${name}: `)) ? field : [],
+  )
 }
