@@ -8,7 +8,7 @@ import { toHistoryArray } from '@/core/leads/leadHistory'
 import { formerSalesCollection, formerSalesId, leadIndexCollection, leadPath, userPath } from '@/core/database/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { clientPolicies } from '@/core/policies/policies'
-import { areSameNumbered, likenessOf, termsOf } from '@/core/policies/policyLikeness'
+import { areSameNumbered, haveSameTerms, likenessOf, termsOf } from '@/core/policies/policyLikeness'
 import type { FormerSales, LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { UserProfile } from '@/core/records/user'
@@ -36,9 +36,11 @@ function mayHold(lead: LeadFields, agentUid: string) {
     const told = termsOf(policy)
     return clientPolicies(lead).some((one) => {
       const terms = termsOf(one)
-      return told.number && terms.number
-        ? areSameNumbered(terms, told)
-        : one.soldBy === agentUid && likenessOf(terms, told) > 0
+      const isHisSale = one.soldBy === agentUid
+      if (!told.number || !terms.number) return isHisSale && likenessOf(terms, told) > 0
+      // Whoever has taken over the insurer may have numbered it anew.
+      const isRenamed = terms.insurer !== told.insurer && haveSameTerms(terms, told)
+      return areSameNumbered(terms, told) || (isHisSale && isRenamed)
     })
   }
 }
