@@ -2,15 +2,14 @@
 import type { Stored, Transaction } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
-import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { areNamedApart } from '@/core/leads/clientMarks'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
-import { leadDisplayName, spokenNameTokens } from '@/core/leads/leadNames'
+import { spokenNameTokens } from '@/core/leads/leadNames'
 import { findLeadByPhone } from '@/core/leads/leadsByPhone'
 import { officeInboundCollection } from '@/core/database/paths'
-import type { Lead, LeadFields } from '@/core/records/lead'
+import type { LeadFields } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
 import { spellingsOf } from '@/core/people/nameSpelling'
 import { translate } from '@/core/texts/text'
@@ -69,30 +68,6 @@ export function createInboundContact(db: Database, said: NewInboundContact, id?:
   return addDocument(db, [officeInboundCollection], contact, id)
 }
 
-const namedAs = (...names: string[]) => ({
-  names: names.flatMap((name) => spellingsOf(spokenNameTokens(name).join(' '))),
-})
-
-/**
- * The callers with the clients whom the reader knows by their number: whoever wrote one down may not see his card, or it has
- * come since. A call to the same number under another name, such as his wife's, is not his.
- */
-export function withKnownClients(
-  contacts: readonly Stored<InboundContact>[],
-  leads: readonly Lead[],
-): Stored<InboundContact>[] {
-  const numbers = new Set(contacts.flatMap(({ leadId, fromPhone }) => (leadId ? [] : phoneKeys(fromPhone))))
-  const reached = numbers.size > 0 ? leads.filter(({ phone }) => phoneKeys(phone).some((key) => numbers.has(key))) : []
-  return contacts.map((contact) => {
-    const { leadId, fromPhone, fromName, topic } = contact
-    const client = leadId ? null : findLeadByPhone(reached, fromPhone, fromName || topic)
-    if (!client) return contact
-    const leadName = leadDisplayName(client)
-    const own = namedAs(leadName, ...[client.contactPerson, client.managerName].flatMap((name) => name || []))
-    return areNamedApart(own, namedAs(fromName || leadName)) ? contact : { ...contact, leadId: client.id, leadName }
-  })
-}
-
 /**
  * A contact who has become a client, with everything that he has called about and that still waits. Whoever gave another
  * name at his number, such as his wife, is somebody else.
@@ -108,10 +83,12 @@ export async function linkInboundContact(
   const isWaiting = [where('orgId', '==', orgId), where('outcome', '==', 'open')]
   const waiting = await readList<InboundContact>(db, [officeInboundCollection], isWaiting)
   const caller = [{ phone: fromPhone }]
-  const own = namedAs(client.name, fromName || client.name)
+  const named = (...names: string[]) => ({
+    names: names.flatMap((name) => spellingsOf(spokenNameTokens(name).join(' '))),
+  })
+  const own = named(client.name, fromName || client.name)
   const others = waiting.filter(
-    (other) =>
-      !other.leadId && findLeadByPhone(caller, other.fromPhone) && !areNamedApart(own, namedAs(other.fromName)),
+    (other) => !other.leadId && findLeadByPhone(caller, other.fromPhone) && !areNamedApart(own, named(other.fromName)),
   )
   await Promise.all(others.map((other) => link(other.id)))
 }

@@ -21,7 +21,6 @@ import {
   passInboundContact,
   resolveInboundContact,
   scheduleFromInbound,
-  withKnownClients,
 } from '@/secretariat/inbound'
 import {
   cancelMeetingPoll,
@@ -474,18 +473,11 @@ test('a caller who becomes a client takes along whatever else he has called abou
 })
 
 test('what was agreed with a caller stands on the card that only a colleague of its writer sees', async () => {
-  const leadId = await addLead({ name: 'Elwira Hołub', phone: '+48 731 203 525' })
-  const leads = [{ id: leadId, name: 'Elwira Hołub', phone: '+48 731 203 525', contactPerson: '' }] as Lead[]
-  const call = async (fromName: string, fromPhone = '731203525') => {
-    const said = { orgId: 'biuro', actorEmail: assistant.email, topic: 'Oddzwania', fromName, fromPhone }
-    return (await find<Stored<InboundContact>>('office_inbound', await createInboundContact(assistant.db, said)))!
-  }
-  const calls = [await call('pani Hołub'), await call(''), await call('Marek Hołub'), await call('Elwira Hołub', '')]
-  const known = withKnownClients(calls, leads)
-  expect(known.map((one) => one.leadId)).toEqual([leadId, leadId, null, null])
-
-  await resolveInboundContact(assistant.db, known[0], 'handled', assistant.email, 'Spotkanie o 17:30')
-  expect(await find('office_inbound', known[0].id)).toMatchObject({ leadId, leadName: 'Elwira Hołub' })
+  const leadId = await addLead()
+  const id = await createInboundContact(assistant.db, { orgId: 'biuro', actorEmail: assistant.email, topic: 'Raty' })
+  const seen = { id, leadId, leadName: 'Anna Gil' }
+  await resolveInboundContact(assistant.db, seen, 'handled', assistant.email, 'Spotkanie o 17:30')
+  expect(await find('office_inbound', id)).toMatchObject(seen)
   expect((await find<Lead>('klienci', leadId))?.history?.at(-1)?.content).toContain('Spotkanie o 17:30')
 })
 

@@ -8,7 +8,7 @@ import type { Delegation } from '@/core/records/secretariat'
 import { formatRecentTime } from '@/core/time/formatDates'
 import { db, readDocument } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
-import { contactPath, createInboundContact, findRepeatCallers, withKnownClients } from '@/secretariat/inbound'
+import { contactPath, createInboundContact, findRepeatCallers } from '@/secretariat/inbound'
 import { ListOutcome } from '@/secretariat/ListOutcome'
 import { MatterRow } from '@/secretariat/MatterRow'
 import { useInboundContacts } from '@/secretariat/officeLists'
@@ -25,6 +25,7 @@ import type { BookingSources } from './BookingForm'
 import { clientOf, type ContactForm, emptyContactForm, formOfNext, withDictated } from './contactForm'
 import { InboundForm } from './InboundForm'
 import { type ContactAction, type ContactHandlers, InboundRow } from './InboundRow'
+import { withKnownClients } from './withKnownClients'
 
 interface Props extends BookingSources, ContactHandlers {
   user: OfficePerson
