@@ -2,9 +2,9 @@ const longestEmail = 120
 /** Longer than any address with its owner's name. */
 const longestWritten = 1000
 
-/** The form in which e-mails are stored as keys and compared. */
+/** The form in which e-mails are stored as keys and compared. A Turkish keyboard begins "ipek@…" with an "İ". */
 export function toLowerTrimmed(value: unknown): string {
-  return value ? String(value).toLowerCase().trim() : ''
+  return value ? String(value).toLowerCase().replaceAll('i\u0307', 'i').trim() : ''
 }
 
 export function poprawnyEmail(email: string | null | undefined): boolean {
@@ -28,7 +28,7 @@ export function readAddress(written: unknown): string {
     .replace(/^mailto:/i, '')
     .replace(/(@[^?]*)\?.*$/, '$1')
     .replace(/\.+$/, '')
-  const [, name = '', domain = ''] = /^([^@]+)@([^@/\\?#%]+)$/.exec(plain.toLowerCase()) ?? []
+  const [, name = '', domain = ''] = /^([^@]+)@([^@/\\?#%]+)$/.exec(toLowerTrimmed(plain)) ?? []
   if (!domain) return ''
   const address = `${name}@${hostOf(domain)}`
   return poprawnyEmail(address) && !/[,;:<>"()]/.test(address) ? address : ''
