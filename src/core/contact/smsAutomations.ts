@@ -1,7 +1,7 @@
 // The SMS that go to clients by themselves. What is stored is the very text that the preview showed.
 import { cleanPhone, formatPhone, shortestPhone } from './phoneNumbers'
 import type { SmsAutomationSettings, UserProfile } from '../records/user'
-import { plainSmsText } from './smsText'
+import { nameInSms, plainSmsText } from './smsText'
 import { translate } from '../texts/text'
 
 export const smsScenarios = ['Welcome', 'NoContact', 'MeetingReminder', 'Birthday', 'PolicyRenewal'] as const
@@ -64,7 +64,7 @@ export function lacksPhone(text: string, agent: Pick<UserProfile, 'phone'>): boo
 /** As it is sent and paid. */
 export function fillSmsText(text: string, values: Values): string {
   const filled = (Object.keys(smsTokens) as (keyof Values)[]).reduce(
-    (result, name) => result.replaceAll(smsTokens[name], values[name]),
+    (result, name) => result.replaceAll(smsTokens[name], nameInSms(values[name], text)),
     text,
   )
   return plainSmsText(filled.replace(/\s+/g, ' ').trim())

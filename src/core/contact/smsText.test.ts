@@ -21,8 +21,8 @@ test.each([
   expect(smsCount(text)).toBe(count)
 })
 
-test('every ready Polish text is one SMS', () => {
-  const values = { agent: 'Małgorzata Wąsik', full: 'Żaneta Święcka', phone: '501 234 567' }
+test.each(['Żaneta Święcka', 'Ηλίας Παπαδάκης'])('every ready Polish text to %s is one SMS', (full) => {
+  const values = { agent: 'Małgorzata Wąsik', full, phone: '501 234 567' }
   const texts = smsScenarios.flatMap((scenario) =>
     (['formal_light', 'formal_strict'] as const).map((tone) => fillSmsText(readySmsText(scenario, tone), values)),
   )

@@ -1,5 +1,6 @@
 // What an SMS may hold, and as how many it is sent and paid.
 import { withoutMarks } from '../texts/foldText'
+import { inLatinLetters } from '../texts/latinLetters'
 
 const plainLetters = new Set(
   `@£$¥èéùìòÇ\nØø\rÅåΔ_ΦΓΛΩΠΨΣΘΞÆæßÉ !"#¤%&'()*+,-./0123456789:;<=>?¡ABCDEFGHIJKLMNOPQRSTUVWXYZÄÖÑÜ§¿abcdefghijklmnopqrstuvwxyzäöñüà`,
@@ -22,6 +23,11 @@ export function plainSmsText(text: string): string {
       return [...form].every(isPlain) ? form : letter
     })
     .join('')
+}
+
+/** A name as its text is written: in a Latin one, Greek letters would double the price. */
+export function nameInSms(name: string, text: string): string {
+  return inLatinLetters(text) === text ? inLatinLetters(name) : name
 }
 
 /** Each is paid. */

@@ -6,7 +6,7 @@ import type { LeadFields } from '../records/lead'
 import { isCountedClient } from './leadVocabulary'
 import { countedSales } from '../policies/sales'
 import { publicUrl } from '../settings'
-import { plainSmsText } from '../contact/smsText'
+import { nameInSms, plainSmsText } from '../contact/smsText'
 import { translate } from '../texts/text'
 
 const reviewAfterPayoutDays = 30
@@ -56,7 +56,8 @@ export function fillReviewSms(
 ): string {
   const text = template?.trim() || t('server.reviewSms')
   // One Polish letter in a name would make two messages of a text that has none.
-  const name = plainSmsText(text) === text ? plainSmsText(displayName ?? '') : (displayName ?? '')
+  const written = nameInSms(displayName ?? '', text)
+  const name = plainSmsText(text) === text ? plainSmsText(written) : written
   return (text.includes('{link}') ? text : `${text} {link}`)
     .replaceAll('{link}', () => link)
     .replaceAll('{nazwa_wyswietlana}', () => name)
