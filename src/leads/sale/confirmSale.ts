@@ -9,6 +9,7 @@ import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
 import { saveContactConsent } from '../gdpr/contactConsent'
 import { db, runTransaction } from '@/platform/database'
+import { isRefusal } from '../keptNotes'
 import { isSaleStored, saleChanges } from './saleChanges'
 
 interface Deps {
@@ -34,7 +35,9 @@ export async function handleConfirmSale(
     sold = await storeSale(leadId, sale, user, openedAt)
   } catch (error) {
     console.error('Błąd zapisu sprzedaży:', error)
-    setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
+    // The client may have gone back to his adviser, or to another one.
+    const reason = isRefusal(error) ? 'sek.agenciStruktury.bladUprawnienia' : 'app.toastSaveError'
+    setAiToast({ type: 'error', message: failureText(error, translate(reason)) })
     return false
   }
 
