@@ -2,6 +2,7 @@
 import { meetingTypes } from '@/core/leads/leadVocabulary'
 import type { GlobalEvent, Recurrence } from '@/core/records/calendar'
 import type { ClientType } from '@/core/records/lead'
+import type { Term } from '@/core/time/term'
 
 export interface NewLeadForm {
   name: string
@@ -112,6 +113,8 @@ export interface OutcomeRequest {
   meetingId: string | null
   isGlobal: boolean
   action: 'success' | 'delete' | null
+  /** When the meeting stood as the window opened. */
+  term?: Pick<Term, 'date' | 'time'>
 }
 
 export const closedOutcome: Readonly<OutcomeRequest> = {

@@ -24,7 +24,13 @@ import { translate } from '@/core/texts/text'
 import { appointmentLimits } from '@/core/limits/textLimits'
 import { domyslnaBlokada } from '@/core/time/calendarBlocks'
 import { termText } from '@/core/time/formatDates'
-import { closedOutcome, emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
+import {
+  closedOutcome,
+  emptyMeeting,
+  emptyQuickCalendar,
+  type OutcomeRequest,
+  type QuickCalendarForm,
+} from '@/leads/emptyForms'
 import { handleQuickCalendarSubmit, handleSaveMeeting } from '@/leads/meetings/saveMeeting'
 import { handleResolveOverdue, handleSaveOutcome } from '@/leads/meetings/saveTaskResult'
 import { askAboutClash } from '@/voice/notes/meetingQuestions'
@@ -179,6 +185,23 @@ describe("a lead's meetings", () => {
       'Nie zapisano: ktoś inny zmienił w międzyczasie wpis „Spotkanie online”. Teraz jest tam: 05.03.2027 10:00.'
     expect(late.setAiToast.mock.calls).toEqual(Array(2).fill([{ type: 'error', message }]))
     expect((await server.storedLead(leadId)).meetings).toMatchObject([moved])
+  })
+
+  test.each(['success', 'delete'] as const)('"%s" ends a moved meeting once he has read when it is', async (action) => {
+    const leadId = await addLead()
+    const opening = rootOf(agent)
+    await handleResolveOverdue(opening, leadId, 'm', action, talk)
+    await handleEventDrop(rootOf(assistant), { ...talk, leadId }, '2027-03-05')
+    const root = rootOf(agent)
+    root.setOutcomeModal(opening.setOutcomeModal.mock.lastCall![0])
+    const press = () => {
+      const outcomeModal = root.setOutcomeModal.mock.lastCall![0] as OutcomeRequest
+      return handleSaveOutcome({ ...root, outcomeModal }, 'Chce raty')
+    }
+    expect(await press()).toContain('Teraz jest tam: 05.03.2027 10:00')
+    expect(await server.storedLead(leadId)).toMatchObject({ meetings: [{ date: '2027-03-05' }], history: [] })
+    expect(await press()).toBeUndefined()
+    expect((await server.storedLead(leadId)).meetings.filter(({ completed }) => !completed)).toEqual([])
   })
 
   test.each([

@@ -27,13 +27,13 @@ function close(root: Root) {
 
 /** A general entry ends at once. A lead's meeting asks for its result first. */
 async function endItem(root: Root, action: 'success' | 'delete') {
-  const { eventId, leadId, meetingId } = root.quickCalendarData
+  const { eventId, leadId, meetingId, shown } = root.quickCalendarData
   if (eventId) {
     const ending =
       action === 'success' ? handleCompleteGlobalEvent(root, eventId, false) : deleteCalendarEntry(root, eventId)
     if (!(await ending)) return
   } else {
-    void handleResolveOverdue(root, leadId, meetingId, action)
+    void handleResolveOverdue(root, leadId, meetingId, action, { date: shown?.date, time: shown?.time })
   }
   close(root)
 }

@@ -2,7 +2,7 @@
 import type { KeptFile } from '@/platform/keptFiles'
 import type { ComponentType, Dispatch, SetStateAction } from 'react'
 import type { CalendarItem } from '@/core/records/calendar'
-import type { ConsentRecord, LeadDocument, LoadedLead } from '@/core/records/lead'
+import type { ConsentRecord, LeadDocument, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker, RowPreferences, SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/ui/toastMessage'
@@ -90,7 +90,7 @@ export interface CardActions {
   /** As `planMeeting`, with the last draft of a meeting left as it is. */
   resumeMeetingDraft: OnLeadId
   openMeetingEdit: (meeting: CalendarItem) => unknown
-  handleResolveOverdue: (leadId: string, meetingId: string, action: 'success' | 'delete') => unknown
+  handleResolveOverdue: (leadId: string, meetingId: string, action: 'success' | 'delete', task: LeadMeeting) => unknown
 
   openHistoryEdit: (leadId: string, noteId: string, content: string) => unknown
   handleDeleteHistoryItem: (leadId: string, itemId: string) => unknown

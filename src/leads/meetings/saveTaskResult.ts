@@ -6,10 +6,11 @@ import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { HistoryWhat, LeadMeeting } from '@/core/records/lead'
 import { section } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
+import { standsAs } from '@/core/time/term'
 import { nowIso } from '@/core/time/today'
-import { failureText } from '@/core/texts/userError'
+import { failureText, UserError } from '@/core/texts/userError'
 import { db, deleteDocument, updateDocument } from '@/platform/database'
-import { calendarEntryPath } from './calendarEntries'
+import { calendarEntryPath, changedByOther } from './calendarEntries'
 import { closedOutcome, type OutcomeRequest } from '../emptyForms'
 import { appendLeadHistory } from '../leadData'
 import { updateLeadMeetings } from './updateLeadMeetings'
@@ -42,7 +43,9 @@ export async function handleResolveOverdue(
   if (!itemId) return
   const leadId = leadOrGlobal && leadOrGlobal !== 'global' ? leadOrGlobal : null
   if (action !== 'missed') {
-    return deps.setOutcomeModal({ isOpen: true, leadId, meetingId: itemId, isGlobal: !leadId, action })
+    const { date, time = '' } = item
+    const term = date ? { date, time } : undefined
+    return deps.setOutcomeModal({ isOpen: true, leadId, meetingId: itemId, isGlobal: !leadId, action, term })
   }
 
   const entry = makeHistoryEntry('system', 'OZNACZONO JAKO NIEUDANĄ PRÓBĘ (ZADANIE POZOSTAJE)', deps.user.email)
@@ -62,6 +65,8 @@ export async function handleSaveOutcome(deps: OutcomeDeps, typed: string): Promi
     await storeOutcome(deps, typed.trim())
   } catch (error) {
     console.error('Błąd zapisu wniosków:', error)
+    // He has read where it stands now: the next time it ends all the same.
+    if (error instanceof MovedMeanwhile) deps.setOutcomeModal({ ...deps.outcomeModal, term: undefined })
     return failureText(error, text('bladPolaczenia'))
   }
   deps.setAiToast({ type: 'success', message: text('zadaniePodsumowane') })
@@ -85,6 +90,17 @@ async function storeOutcome(deps: OutcomeDeps, outcome: string): Promise<void> {
     .catch((error: unknown) => console.error('Błąd automatycznej analizy kalendarza (wynik rozmowy):', error))
 }
 
+class MovedMeanwhile extends UserError {}
+
+/** A window may stay open for hours, in which he or somebody else agrees on another day. */
+function meetingToEnd({ outcomeModal }: OutcomeDeps, meetings: readonly LeadMeeting[]): Partial<LeadMeeting> {
+  const { leadId, meetingId, term } = outcomeModal
+  const ended = meetings.find(({ id }) => id === meetingId)
+  if (ended && !ended.completed && !standsAs(ended, term))
+    throw new MovedMeanwhile(changedByOther({ ...ended, leadId }))
+  return ended ?? {}
+}
+
 function doneWith(outcome: string) {
   return { completed: true, outcome, resolvedAt: nowIso() }
 }
@@ -100,7 +116,7 @@ function headlineOf({ topic }: Partial<LeadMeeting>): string {
 
 async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, outcome: string): Promise<void> {
   await updateLeadMeetings(db, leadId, (meetings, lead) => {
-    const ended = meetings.find(({ id }) => id === meetingId) ?? {}
+    const ended = meetingToEnd(deps, meetings)
     const hasMet = isMeetingWithClient(ended) && mayStatusFollow(lead)
     const entry = makeHistoryEntry(
       'meeting',
@@ -117,7 +133,7 @@ async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: str
 
 async function cancelMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, reason: string): Promise<void> {
   await updateLeadMeetings(db, leadId, (meetings) => {
-    const ended = meetings.find(({ id }) => id === meetingId) ?? {}
+    const ended = meetingToEnd(deps, meetings)
     const entry = makeHistoryEntry(
       'system',
       `🗑\uFE0F ANULOWANO: ${headlineOf(ended)}\nPowód: ${reason}`,
