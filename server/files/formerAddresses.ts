@@ -5,8 +5,10 @@ import { changeSchema } from '../database/schema'
 
 /** A database that has noted none yet finds them in its records: whatever names a file that lies here. */
 const noteThoseInRecords = `
-  create table public_addresses as select distinct link[1] as address from documents, regexp_matches(data, '(https?://[^"\\s\\\\]+?)/files/([\\w-]{32})/', 'g') link
-  where link[2] in (select key from stored_files)`
+  create table public_addresses as
+  select distinct link[1] as address
+  from documents, regexp_matches(data, '(https?://[^"\\s\\\\]+?)/files/([\\w-]{32})/', 'g') link
+  where data like '%/files/%' and link[2] in (select key from stored_files)`
 
 /** Notes today's address, and gives the earlier ones. */
 export async function formerAddresses(pool: Pool, present: string): Promise<string[]> {
