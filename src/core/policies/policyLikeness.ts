@@ -113,8 +113,8 @@ export function likenessOf(one: PolicyTerms, other: PolicyTerms): number {
     (name) => one[name] && other[name],
   )
   if (!hasInCommon) return 0
-  // One insurer may have taken over another.
-  if (!agree(one.insurer, other.insurer)) return haveSameTerms(one, other) ? 0.5 : 0
+  // One insurer may have taken over another. Where the stored one has its number, a further policy would be lost by that.
+  if (!agree(one.insurer, other.insurer)) return !one.number && other.number && haveSameTerms(one, other) ? 0.5 : 0
   if (!agree(one.kind, other.kind) && !isRounded(one.premium, other.premium)) return 0
   const ofPremium = likenessOfPremiums(one.premium, other.premium)
   if (ofPremium < 0) return 0

@@ -280,6 +280,13 @@ test.each<Case>([
     then: ['Kos: U/1, 1000, 2025-12-01, sold 2025-12-01'],
   },
   {
+    what: 'a second home of the same price, without a number and with another insurer',
+    known: [buyer('Kos', [listed])],
+    lists: [listOf('Kos | | Warta | Dom | 2025-12-01 | 900')],
+    then: ['Kos: A/1, 900, 2025-12-01, sold 2025-12-01; , 900, 2025-12-01, sold 2025-12-01'],
+    told: [' may be A/1'],
+  },
+  {
     what: 'a single policy like that of another insurer',
     lists: [listOf('Kos | A/1 | AXA | OC | 2025-12-01 | 1000'), listOf('Kos | U/1 | Uniqa | OC | 2025-12-01 | 1000')],
     then: ['Kos: A/1, 1000, 2025-12-01, sold 2025-12-01; U/1, 1000, 2025-12-01, sold 2025-12-01'],
