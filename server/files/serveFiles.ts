@@ -2,11 +2,13 @@ import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { z } from 'zod'
 import { acceptsFileType } from '@/core/limits/fileRules'
 import { storagePath } from '@/core/database/paths'
+import { escapeHtml } from '@/core/texts/escapeHtml'
 import type { Caller } from '../access/caller'
 import { admitUpload, mostBytesOfAccount } from '../admitUpload'
 import type { Identify } from '../database/contract'
 import { proveCaller } from '../functions/frame/proveCaller'
 import { Refusal } from '../functions/frame/Refusal'
+import { smallPage } from '../functions/frame/smallPage'
 import { say } from '../say'
 import type { Services } from '../services'
 import { fileAddress } from './fileAddress'
@@ -20,8 +22,7 @@ const folders = Object.values(folderFiles).flatMap((file) => Object.values(file)
 
 const named = z.union([z.object({ path: z.string().max(600) }), z.object({ key: z.string().regex(/^[\w-]+$/) })])
 const noRight = () => new Refusal(403, say('server.noRight'), { code: 'storage/unauthorized' })
-const unknownFile = (status: 400 | 404) =>
-  new Refusal(status, say('server.unknownFile'), { code: 'storage/object-not-found' })
+const unknownFile = () => new Refusal(400, say('server.unknownFile'), { code: 'storage/object-not-found' })
 
 export function serveFiles(
   app: FastifyInstance,
@@ -73,7 +74,7 @@ export function serveFiles(
     routes.get('/files/stored', async (request) => {
       const place = await placeOf(request)
       const file = place && (await files.find(place.path))
-      if (!place || !file) throw unknownFile(400)
+      if (!place || !file) throw unknownFile()
       if (!(await (place.folder.mayRead ?? place.folder.mayWrite)(place.asking, file))) throw noRight()
       return described(file)
     })
@@ -88,7 +89,11 @@ export function serveFiles(
 
   app.get<{ Params: { key: string } }>('/files/:key(^[\\w-]{32}$)/*', async (request) => {
     const file = await files.findByKey(request.params.key)
-    if (!file) throw unknownFile(404)
+    if (!file) {
+      // Such a link may have gone to a client, who opens it on his phone.
+      const title = say('server.unknownFile')
+      return smallPage({ title, body: `<h1>${escapeHtml(title)}</h1>`, status: 404 })
+    }
     return fileResponse(files, file, request.headers.range)
   })
 }
