@@ -27,6 +27,9 @@ import { refuseWhatIsOver } from './requests'
 
 const mostOptions = 4
 
+/** Of the appointment that a poll makes with its client. */
+export const pollMeetingId = (pollId: string) => `poll_${pollId}`
+
 const pollPath = (id: string) => [officePollsCollection, id]
 
 export const pollAnswerLabels: Record<PollAnswer, { label: () => string; tone: Tone }> = {
@@ -255,7 +258,7 @@ export async function confirmPollOption(
           ...meetings,
           {
             ...meeting,
-            id: `poll_${id}`,
+            id: pollMeetingId(id),
             kind: kindOfTyped(title),
             reminderMinutes: meetingReminderMinutes,
             confirmed: true,

@@ -1,11 +1,14 @@
 import { CalendarCheck, CalendarSearch, CalendarX, Plus } from 'lucide-react'
 import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
 import type { Lead } from '@/core/records/lead'
+import type { MeetingPoll } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import type { FreeSlot } from '@/secretariat/agendas'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { ListOutcome } from '@/secretariat/ListOutcome'
+import { pollMeetingId } from '@/secretariat/meetingPolls'
 import { useMeetingPolls } from '@/secretariat/officeLists'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -48,6 +51,15 @@ export function MeetingPollPanel({
   const open = newestFirst.filter(({ status }) => status === 'open')
   const settled = newestFirst.filter(({ status }) => status !== 'open').slice(0, mostSettled)
 
+  /** When it is now: the client's appointment may have been moved since. */
+  function settledTerm({ id, leadId, status, options, chosenOptionId }: Stored<MeetingPoll>) {
+    if (status !== 'confirmed') return undefined
+    const meetings = leads.find((lead) => lead.id === leadId)?.meetings
+    const meeting = meetings?.find((one) => one.id === pollMeetingId(id))
+    const { date = '', time = '' } = meeting ?? options.find((option) => option.id === chosenOptionId) ?? {}
+    return { date, time }
+  }
+
   return (
     <Card
       flush
@@ -69,16 +81,16 @@ export function MeetingPollPanel({
           <div className="border-t px-4 py-3 narrow:px-3">
             <h3 className="caption mb-1">{t('zalatwione')}</h3>
             <ul className="flex flex-col gap-1 text-sm">
-              {settled.map(({ id, title, status, options, chosenOptionId }) => {
-                const chosen = status === 'confirmed' && options.find((option) => option.id === chosenOptionId)
+              {settled.map((poll) => {
+                const chosen = settledTerm(poll)
                 return (
-                  <li key={id} className="flex items-center gap-2">
+                  <li key={poll.id} className="flex items-center gap-2">
                     {chosen ? (
                       <CalendarCheck size={16} className="flex-none text-success-text" />
                     ) : (
                       <CalendarX size={16} className="flex-none text-faint" />
                     )}
-                    <span className="min-w-0 flex-1 truncate">{title}</span>
+                    <span className="min-w-0 flex-1 truncate">{poll.title}</span>
                     <span className={chosen ? 'num text-success-text' : 'text-muted'}>
                       {chosen ? formatRecentTerm(chosen) : t('odwolane')}
                     </span>
