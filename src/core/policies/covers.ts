@@ -2,9 +2,10 @@
 import { readMoney } from '../amounts/readAmounts'
 import { commonFirstNames } from '../people/firstNames'
 import { foldForMatch } from '../texts/foldText'
-import type { Policy, PolicyCategoryId } from '../records/policy'
+import type { Policy, PolicyCategoryId, PolicyMember } from '../records/policy'
 import { msPerDay } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
+import { mainMember } from './policies'
 import { getPolicyCategory } from './policyCategories'
 import { numberKey } from './policyLikeness'
 
@@ -83,8 +84,9 @@ interface Insured {
   marks: (string | number)[]
   /** Of which sorts there are any, as bits. */
   sorts: number
-  /** Those of whom the name is known. */
   people?: Person[]
+  /** Whose cover it is. A company's has nobody: its people change every year. */
+  main?: Person
 }
 
 interface Person {
@@ -112,7 +114,7 @@ function insuredBy(policy: Policy, kind: PolicyCategoryId): Insured {
   const { vehicleVin, propertyAddress, businessLocation } = policy
   const vehiclePlate = policy.vehiclePlate || (kind === 'motor' && String(policy.product ?? '').match(plateInName)?.[0])
   if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) {
-    return getPolicyCategory(kind).subject === 'person' ? insuredPeople(policy) : unknown
+    return getPolicyCategory(kind).subject === 'person' ? insuredPeople(policy, kind) : unknown
   }
   const vin = lettersOf(vehicleVin)
   const plate = lettersOf(vehiclePlate || '')
@@ -131,21 +133,27 @@ const mostPeople = 12
  * A person is known by the name, in any order of its words, or by the day of birth. A longer list is that of a school or a
  * firm, which has one such policy, and changes its people every year.
  */
-function insuredPeople({ members }: Policy): Insured {
-  const insured = (Array.isArray(members) && members.length <= mostPeople ? members : []).map((member) =>
-    typeof member === 'string' ? { name: member } : (member ?? {}),
-  )
-  const people = insured.map(({ name, birthdate }) => {
-    const day = dataIsoZTekstu(birthdate)
-    return { words: foldForMatch(name).split(' ').filter(Boolean).sort(), born: day && `born ${day}` }
-  })
-  const named = people.filter(({ words }) => words.length > 0)
+function insuredPeople({ members }: Policy, kind: PolicyCategoryId): Insured {
+  const insured = Array.isArray(members) && members.length <= mostPeople ? members : []
+  const people = insured.map(personOf).filter(({ words, born }) => words.length > 0 || born)
+  if (people.length === 0) return unknown
   const days = people.map(({ born }) => born).filter(Boolean)
-  const same = [...named.map(({ words }) => `name ${words.join(' ')}`), ...days]
-  if (same.length === 0) return unknown
-  // A family has words in common, so whoever is found by one is looked at again.
-  const marks = [...new Set([...named.flatMap(({ words }) => words), ...days]), sortOfPeople]
-  return { same, marks, sorts: sortOfPeople, people: named }
+  const names = people.map(({ words }) => words).filter(({ length }) => length > 0)
+  const main = kind === 'group' ? undefined : personOf(mainMember(insured))
+  return {
+    same: [...names.map((words) => `name ${words.join(' ')}`), ...days],
+    // A family has words in common, so whoever is found by one is looked at again.
+    marks: [...new Set([...names.flat(), ...days]), sortOfPeople],
+    sorts: sortOfPeople,
+    people,
+    main: main && (main.words.length > 0 || main.born) ? main : undefined,
+  }
+}
+
+function personOf(member: PolicyMember | string | null | undefined): Person {
+  const { name, birthdate } = typeof member === 'string' ? { name: member } : (member ?? {})
+  const day = dataIsoZTekstu(birthdate)
+  return { words: foldForMatch(name).split(' ').filter(Boolean).sort(), born: day && `born ${day}` }
 }
 
 /** Born on one day, with one surname and two first names. */
@@ -156,11 +164,17 @@ function areTwins({ words: some }: Person, { words: others }: Person): boolean {
 }
 
 /** "Ola" of last year is "Ola Lis" of this one. */
-function insuresOtherPeople(one: Cover, other: Cover): boolean {
-  const [people, others] = [one.insured.people, other.insured.people]
-  if (!people || !others || insuresSame(one, other)) return false
-  const hasAll = (name: string[], words: string[]) => words.every((word) => name.includes(word))
-  return !people.some(({ words: name }) => others.some(({ words: next }) => hasAll(name, next) || hasAll(next, name)))
+function isSamePerson(one: Person, other: Person): boolean {
+  const hasAll = (name: string[], words: string[]) => words.length > 0 && words.every((word) => name.includes(word))
+  if (hasAll(one.words, other.words) || hasAll(other.words, one.words)) return true
+  return !!one.born && one.born === other.born && !areTwins(one, other)
+}
+
+/** A grown-up child's own policy doesn't continue that of the family, in which he was insured too. */
+function leavesOutMain({ insured: { people } }: Cover, { insured: ended }: Cover): boolean {
+  if (!people || !ended.people) return false
+  const kept = ended.main ? [ended.main] : ended.people
+  return !kept.some((one) => people.some((next) => isSamePerson(one, next)))
 }
 
 /** An O that was typed for a zero is the same car. */
@@ -226,12 +240,13 @@ const earliestDaysOfAny = 7
 
 export function mayContinue(cover: Cover, ended: Cover, daysBefore: number): boolean {
   if (cover.start !== null && ended.start !== null && cover.start <= ended.start) return false
-  if (insuresOtherPart(cover, ended) || insuresOtherPeople(cover, ended)) return false
+  if (insuresOtherPart(cover, ended) || leavesOutMain(cover, ended)) return false
   if (daysBefore <= earliestDaysOfAny) return true
   if (daysBefore > earliestDays) return false
-  // Those that both name people name the same ones.
-  if (insuresSame(cover, ended) || (cover.insured.people && ended.insured.people)) return true
-  return keepsNumber(ended, cover) || (!cover.isOfFleet && hasPresetStart(cover.policy))
+  if (keepsNumber(ended, cover)) return true
+  // Nor does a family's, bought weeks before the end of a child's own.
+  if (cover.insured.people && ended.insured.people) return !leavesOutMain(ended, cover)
+  return insuresSame(cover, ended) || (!cover.isOfFleet && hasPresetStart(cover.policy))
 }
 
 /**

@@ -185,6 +185,12 @@ test.each<[string, Policy['members'], Policy['members'], string[]]>([
   ['one for her and another', [{ name: 'Ola Lis' }], [{ name: 'Jan Lis' }, { name: 'Ola Lis' }], []],
   ['one that has her whole name', [{ name: 'Ola' }, { name: 'Jaś' }], [{ name: 'Ola Lis' }, { name: 'Jan Lis' }], []],
   ['one of whom nobody has entered', [{ name: 'Ola Lis' }], [{ name: '' }], []],
+  [
+    'her son’s, who was insured with her',
+    [{ name: 'Ola Lis' }, { name: 'Jan Lis' }],
+    [{ name: 'Jan Lis' }],
+    ['2026-01-19'],
+  ],
   ['that of a school, listed anew', pupils, pupils.toReversed(), []],
 ])('a life policy is followed by %s', (_, members, nextMembers, days) => {
   for (const startDate of ['2026-01-12', '2026-01-20', '2026-04-10']) {
@@ -195,6 +201,13 @@ test.each<[string, Policy['members'], Policy['members'], string[]]>([
       ]),
     ).toEqual(days)
   }
+})
+
+test('a child’s own policy is not followed by one that his family has bought weeks before its end', () => {
+  const [jan, ola] = [{ name: 'Jan Lis' }, { name: 'Ola Lis' }]
+  const early = policy('2025-12-29', '2026-12-28', { members: [jan, ola] })
+  expect(ending([{ ...flat, members: [ola] }, early])).toEqual(['2026-01-19'])
+  expect(ending([{ ...flat, members: [ola, jan] }, early])).toEqual([])
 })
 
 const tractor: Policy = { insurer: 'PZU', product: 'OC ciągnik', policyCategory: 'motor', number: 'A 1' }
