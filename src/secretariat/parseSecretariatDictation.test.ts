@@ -42,11 +42,15 @@ test.each([
   ['de', 'Polizze schicken, nicht dringend', 'fyi', 'Polizze schicken'],
   ['en', 'Send her the policy, no hurry', 'fyi', 'Send her the policy'],
   ['en', 'Ring him back, very urgent', 'urgent', 'Ring him back'],
+  ['el', 'Ο πελάτης ζητά νέα προσφορά', undefined, 'Ο πελάτης ζητά νέα προσφορά'],
+  ['el', 'Τηλέφωνο 601400103, επείγον', 'urgent', 'Τηλέφωνο 601400103, επείγον'],
+  ['bg', 'Обади се на 601400103', undefined, 'Обади се на 601400103'],
 ] as const)('in "%s" the haste of "%s" is %s', async (language, dictated, urgency, content) => {
   const { default: texts } = await import(`../../catalogues/${language}/sek/dyktowanieSprawy.json`)
   addCatalogue(language, { './sek/dyktowanieSprawy.json': texts })
   switchLanguage(language)
-  expect(parseSecretariatDictation(dictated)).toMatchObject({ urgency, content })
+  const said = parseSecretariatDictation(dictated)
+  expect([said.urgency, said.content]).toEqual([urgency, content])
 })
 
 const names =

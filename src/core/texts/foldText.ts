@@ -26,9 +26,9 @@ export function foldAccents(value?: unknown): string {
   return /[^ -~]/.test(text) ? withoutMarks(text).replaceAll('ł', 'l').replaceAll('ı', 'i') : text
 }
 
-/** As `foldAccents`, and only letters and digits are left, in words parted by single blanks. */
+/** As `foldAccents`, in Latin letters, and only they and digits are left, in words parted by single blanks. */
 export function foldForMatch(value?: unknown): string {
-  return plainWords(foldAccents(value))
+  return plainWords(foldAccents(inLatinLetters(String(value ?? ''))))
 }
 
 /** As `foldForMatch`, but only Polish letters are folded; any other accented letter splits its word. */
