@@ -49,11 +49,3 @@ export function isNumberedAnew(known: Policy, listed: Policy, takenOver: TakenOv
 export function numberNote(listed: Policy): string {
   return [listed.insurer, policyNumber(listed)].filter(Boolean).join(' · ')
 }
-
-/** What somebody notes on next year's policy, which has a number of its own. */
-export function withoutNumberNotes(notes: string | undefined): string {
-  return (notes ?? '')
-    .split('\n')
-    .filter((line) => !/\S · [\p{L}\d\s/-]*\d{3}[\p{L}\d/-]*$/u.test(line))
-    .join('\n')
-}

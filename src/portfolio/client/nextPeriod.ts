@@ -9,7 +9,6 @@ import { clientPolicies, policyTitle } from '@/core/policies/policies'
 import { type EditedPolicy, policyForForm } from '../policy/policyForm'
 import { findListedRenewal, findTypedPolicy, withLacking } from '@/core/policies/policyLikeness'
 import { isFresh, isOutOfList } from '@/core/policies/sales'
-import { withoutNumberNotes } from '@/leads/importExport/takenOver'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
@@ -43,7 +42,6 @@ export function asNextPolicy({ id }: EditedPolicy): ChangeForm {
     const stored = clientPolicies(form.lead)[storedPlace(form, id)]
     const next = policyForForm({
       ...withoutFields(stored, notesOfSale),
-      notes: withoutNumberNotes(stored.notes),
       // Which edition of the terms holds for it, its first day tells.
       ...(stored.owu && { owu: { ...stored.owu, wersja: null } }),
       ...changes,
