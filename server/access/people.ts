@@ -36,7 +36,11 @@ async function structureOfOffice(me: Actor, documents: Pick<Reader, 'find'>): Pr
  * Whether he works with each of these people. Asked about everybody whom a write adds to something that reaches them: a
  * calendar, a list, a phone.
  */
-export async function worksWith(me: Actor, emails: readonly unknown[], write: Attempt): Promise<boolean> {
+export async function worksWith(
+  me: Actor,
+  emails: readonly unknown[],
+  write: Pick<Attempt, 'before' | 'list'>,
+): Promise<boolean> {
   const contacts = recordsIn(me.profile?.externalContacts).map(({ email }) => toLowerTrimmed(email))
   const known = new Set([me.email, ...me.advisersServed().map(({ bossEmail }) => bossEmail), ...contacts])
   const others = [...new Set(emails.map(toLowerTrimmed))].filter((email) => !known.has(email))

@@ -130,7 +130,10 @@ function invitesServed(me: Actor): Condition {
   return anyOf(...servedEmails(me).map((email) => field('participants').contains(email)))
 }
 
-/** An entry stands in the calendar of everybody invited, and he cannot take it out. */
+/**
+ * An entry stands in the calendar of everybody invited, and he cannot take it out. `jobs/guestsOfLeaver` does once the two
+ * no longer work together.
+ */
 function invitesKnownPeople(me: Actor, before: GlobalEvent | null, after: GlobalEvent, write: Attempt) {
   return worksWith(me, addedItems(before?.participants, after.participants), write)
 }
