@@ -99,6 +99,18 @@ const cases: Record<
     then: ['Ewa Kos, 600100200, 600100300', 'Jan Kos, 600100201'],
     told: ['Uzupełnione dane znanych klientów: Ewa Kos; Jan Kos'],
   },
+  'cells that have moved aside': {
+    first: `
+      Klient    | Telefon           | E-mail
+      Ewa Kos   | 600100200         | ewa@poczta.example
+      600100201 | jan@poczta.example |`,
+    second: `
+      Klient  | Telefon   | E-mail
+      Ewa Kos | 600100200 | ewa@poczta.example
+      Jan Kos | 600100201 | jan@poczta.example`,
+    then: ['Ewa Kos, 600100200, ewa@poczta.example', 'Jan Kos, 600100201, jan@poczta.example'],
+    told: ['Nowi klienci: Jan Kos', 'Już na Twojej liście, bez zmian: Ewa Kos'],
+  },
   'another note, products under "Polisa", and sums': {
     first: `
       Klient  | Telefon   | Uwagi

@@ -31,10 +31,12 @@ export function readSheet(sheet: string[][]) {
     .filter((one) => !dividers.includes(one))
     .map(({ line, cells }) => ({ line, cells: Object.entries(cells).join('\t'), ...readRow(cellsOf(cells)) }))
     .filter(({ row }) => Object.values(row).some(Boolean))
-  const named = read.filter(({ row }) => row.name)
+  // Where a row's cells have moved aside, his phone stands under his name.
+  const isNamed = ({ row }: (typeof read)[number]) => /\p{L}/u.test(row.name)
+  const named = read.filter(isNamed)
   return {
     ...{ columns, dividers },
-    nameless: read.filter(({ row }) => !row.name),
+    nameless: read.filter((one) => !isNamed(one)),
     cut: named.filter(({ hasCutNumber }) => hasCutNumber),
     whole: named.filter(({ hasCutNumber }) => !hasCutNumber),
   }
