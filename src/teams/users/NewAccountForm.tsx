@@ -1,5 +1,6 @@
 import { Check, Minus, UserRoundPlus } from 'lucide-react'
 import { type SubmitEvent, useState } from 'react'
+import { changedValues } from '@/core/merging/changedValues'
 import type { ActionReport } from '@/ui/toastMessage'
 import type { NewUser } from './registerUser'
 import { Badge } from '@/ui/Badge'
@@ -55,7 +56,8 @@ export function NewAccountForm({ isSuperAdmin, onCreate }: Props) {
     setReport(null)
     const outcome = await onCreate({ ...newUser, role: foundsOffice ? 'Manager Zespołu' : 'Doradca' })
     setReport(outcome)
-    if (outcome.type === 'success') setForm(emptyForm)
+    // The next one may already be typed in.
+    if (outcome.type === 'success') setForm((typed) => ({ ...emptyForm, ...changedValues(form, typed) }))
   }
 
   function submit(event: SubmitEvent) {
