@@ -1,5 +1,5 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
-import { addressesIn, readAddress } from '@/core/contact/emails'
+import { addressesIn, areSlipsApart, readAddress } from '@/core/contact/emails'
 import { differ, isSameFullName, marksOf } from '@/core/leads/clientMarks'
 import { hasDied, hasRefusedContact, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
@@ -34,8 +34,10 @@ export async function mayReach(documents: Documents, { purpose, to, from, lead }
     if (cards.some(({ leftMailingsAt }) => leftMailingsAt)) return false
     // Two colleagues may both have entered him, and he has told one of them.
     if (lead && cards.some((card) => hasRefusedContact(card) && !hasAgreedSince(lead, card))) return false
-    for (const own of new Set([address, ...cards.flatMap(({ email }) => addressesIn(email))]))
-      if (await documents.find([unsubscribedEmailsCollection, own])) return false
+    // His other card may still have a mistyped address, which a stranger reads.
+    const own = cards.flatMap(({ email }) => addressesIn(email)).filter((one) => !areSlipsApart(one, address))
+    for (const one of new Set([address, ...own]))
+      if (await documents.find([unsubscribedEmailsCollection, one])) return false
   }
   const isThere = address ? atAddresses(address) : atNumber(to)
   // A typed address that is none reaches nobody; a client's number too short to compare is his own affair.

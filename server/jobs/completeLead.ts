@@ -1,6 +1,6 @@
 // Completes what was written to a client's record, whoever wrote it; what depends on the writer stands in the rule
 // (`access/rules/leads`). Each step builds on those before it, so all stand here, in their order.
-import { addressesIn, toLowerTrimmed } from '@/core/contact/emails'
+import { addressesIn, areSlipsApart, toLowerTrimmed } from '@/core/contact/emails'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
@@ -176,13 +176,17 @@ function withoutStalePlace(before: LeadFields | null, after: LeadFields): LeadFi
   return isStale ? withoutFields(after, ['lat', 'lng', 'geocodeStatus']) : after
 }
 
-/** Whoever has left the mailings has not come back to them with a new address. */
+/**
+ * Whoever has left the mailings has not come back to them with a new address. Where one was only mistyped, a stranger has
+ * left who got the client's letters.
+ */
 async function withLeftMailings(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
   if (!before || after.leftMailingsAt || before.email === after.email) return after
   const kept = addressesIn(after.email)
   for (const address of addressesIn(before.email)) {
     const left =
       !kept.includes(address) &&
+      !kept.some((one) => areSlipsApart(one, address)) &&
       (await reader.find<{ unsubscribedAt?: string }>([unsubscribedEmailsCollection, address]))
     if (left) return { ...after, leftMailingsAt: left.unsubscribedAt || nowIso() }
   }

@@ -126,6 +126,27 @@ test('whoever has left the mailings gets none at a new address, however it comes
   }
 })
 
+test('a client is not out of the mailings because a stranger at his mistyped address has left them', async () => {
+  const own = {
+    agentUid: agent.uid,
+    agentEmail: agent.email,
+    orgId: 'biuro',
+    name: 'Teresa Kłos',
+    phone: '601 222 999',
+  }
+  await server.documents.set([unsubscribedEmailsCollection, 'teresa.klso@example.com'], {})
+  await server.documents.set(leadPath('twin'), { ...own, deleted: true, email: 'teresa.klso@example.com' })
+  await server.documents.set(leadPath('mistyped'), { ...own, deleted: false, email: 'teresa.klso@example.com' })
+  const asAgent = await server.documentsOf(agent)
+  await asAgent.update(leadPath('mistyped'), { email: 'teresa.klos@example.com' })
+  const ids = [
+    await queue({ to: 'teresa.klos@example.com', leadId: 'mistyped' }),
+    await queue({ to: 'teresa.klso@example.com', leadId: 'mistyped' }),
+  ]
+  await server.jobs.workQueue()
+  expect((await Promise.all(ids.map(stored))).map((mail) => mail?.status)).toEqual(['sent', 'error'])
+})
+
 test('whoever has left is not reached as a client who was entered anew, and his wife is', async () => {
   const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', phone: '601 555 444' }
   await server.documents.set([unsubscribedEmailsCollection, 'jan@example.com'], {})

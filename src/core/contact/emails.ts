@@ -55,6 +55,25 @@ export function firstAddress(written: unknown): string {
   return addressesIn(written)[0] ?? ''
 }
 
+/**
+ * Whether one of two addresses is the other with a slip: a letter that is wrong, missing or too many, or two that have
+ * changed places. "jan2@…" and "jan.nowak@…" are addresses that somebody may really have beside "jan1@…" and "jannowak@…".
+ */
+export function areSlipsApart(one: string, other: string): boolean {
+  const [[name, domain], [otherName, otherDomain]] = [one, other].map((address) => address.split('@'))
+  if (domain !== otherDomain || name === otherName) return false
+  let start = 0
+  while (start < name.length && name[start] === otherName[start]) start++
+  let end = 0
+  while (end < Math.min(name.length, otherName.length) - start && name.at(-1 - end) === otherName.at(-1 - end)) end++
+  const [rest, otherRest] = [name, otherName].map((text) => text.slice(start, text.length - end))
+  // Of a couple, "a.nowak@…" and "j.nowak@…" are two people.
+  if (start === 0 || !/^\p{L}+$/u.test(rest + otherRest)) return false
+  return (
+    Math.max(rest.length, otherRest.length) === 1 || (rest.length === 2 && rest === [...otherRest].reverse().join(''))
+  )
+}
+
 /** A contact's key in the profile's `aliases`. A dot would split the field path. */
 export function contactAliasKey(email: string | null | undefined): string {
   return toLowerTrimmed(email).replaceAll('.', '_')
