@@ -147,6 +147,28 @@ test('a client is not out of the mailings because a stranger at his mistyped add
   expect((await Promise.all(ids.map(stored))).map((mail) => mail?.status)).toEqual(['sent', 'error'])
 })
 
+test('a planned campaign reaches a client at the address that was put right since, and only once', async () => {
+  const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  const change = async (id: string, changes: object) => server.documents.update(leadPath(id), changes)
+  const clients = ['corrected', 'wife', 'husband', 'handedOver']
+  for (const id of clients) await server.documents.set(leadPath(id), { ...own, email: `${id}@example.com` })
+  const template = { subject: 'Planned' }
+  const scheduledAt = new ServerTime(Date.now() + 60_000)
+  const ids: string[] = []
+  for (const id of clients) ids.push(await queue({ to: `${id}@example.com`, leadId: id, template, scheduledAt }))
+  await change('corrected', { email: 'right@example.com' })
+  await change('husband', { email: 'wife@example.com' })
+  await change('handedOver', { email: 'hidden@example.com', agentUid: 'colleague', agentEmail: 'c@example.com' })
+  await server.jobs.workQueue(new Date(Date.now() + 120_000))
+  expect(sent.map(({ to }) => to).sort()).toEqual(['right@example.com', 'wife@example.com'])
+  expect(await Promise.all(ids.map(stored))).toMatchObject([
+    { status: 'sent', to: 'right@example.com' },
+    { status: 'sent', to: 'wife@example.com' },
+    { status: 'error', to: 'husband@example.com' },
+    { status: 'error', to: 'handedOver@example.com' },
+  ])
+})
+
 test('whoever has left is not reached as a client who was entered anew, and his wife is', async () => {
   const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', phone: '601 555 444' }
   await server.documents.set([unsubscribedEmailsCollection, 'jan@example.com'], {})

@@ -1,6 +1,6 @@
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { allOf, anyOf, removeField, ServerTime, type Stored, where } from '@/core/database/documents'
-import { addressesIn, readAddress } from '@/core/contact/emails'
+import { addressesIn, firstAddress, readAddress } from '@/core/contact/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import {
   dataPath,
@@ -72,13 +72,15 @@ export default job<Order>({
     const { documents, providers, secret, settings } = services
     const found = await documents.find<MailQueueItem>([mailQueueCollection, id])
     if (found?.status !== 'pending') return
-    const item = { ...found, to: readAddress(found.to) }
+    const written = { ...found, to: readAddress(found.to) }
     // A claim that is still there was left by a crash. The mail may have gone out, and nobody gets one twice.
     if (await documents.find(claimPath(id))) throw new ProviderFailure('e-mail: broken off while it was handed over')
-    if (await goesFromOtherPage(documents, item)) return documents.delete([mailQueueCollection, id])
-    const sender = await documents.find<UserProfile>(userPath(item.agentId))
+    if (await goesFromOtherPage(documents, written)) return documents.delete([mailQueueCollection, id])
+    const sender = await documents.find<UserProfile>(userPath(written.agentId))
+    const item = sender && isClients ? await followClient(documents, written, sender) : written
     const isWanted = sender && !sender.isBlocked && (await mayReceive(services, item, { sender, isClients, now }))
     if (!isWanted) return settleUnsent(documents, found)
+    if (item !== written) await documents.update([mailQueueCollection, id], { to: item.to })
     const send = () => providers.email.send({ ...composeMail(item, secret), isQueued: true })
     if (!sendsMail(settings)) {
       await send().catch(() => {})
@@ -130,6 +132,25 @@ async function noteDroppedCampaigns(documents: Documents, { agentId, agentEmail 
   await documents.batch((batch) => tellPerson(batch, agentEmail, text, undefined, { id }))
 }
 
+const letterOf = (mail: MailQueueItem) => onlyFields(mail, ['to', 'scenario', 'template', 'scheduledAt'])
+
+/**
+ * A campaign reaches a client whose address was put right since it was planned, unless somebody else still reads at the old
+ * one, or it goes to the new one anyhow.
+ */
+async function followClient(documents: Documents, item: Stored<MailQueueItem>, { orgId }: UserProfile) {
+  const { leadId, agentId } = item
+  const lead = leadId && scenarioOf(item)?.isCampaign ? await documents.find<LeadFields>(leadPath(leadId)) : null
+  const to = firstAddress(lead?.email)
+  if (!to || (await isStillKnown(documents, item.to, { uid: agentId, orgId }, lead))) return item
+  const moved = { ...item, to }
+  for (const reader of await documents.list<LeadFields>([leadIndexCollection], [clientAt(to)])) {
+    const mails = await documents.list<MailQueueItem>([mailQueueCollection], [where('leadId', '==', reader.id)])
+    if (mails.some((mail) => mail.agentId === agentId && sameValue(letterOf(mail), letterOf(moved)))) return item
+  }
+  return moved
+}
+
 /**
  * A campaign that was confirmed on the phone and on the laptop at one moment reaches each client once. What is sent again
  * from the same page is meant to go again.
@@ -138,7 +159,6 @@ async function goesFromOtherPage(documents: Documents, item: Stored<MailQueueIte
   const { leadId, agentId, page } = item
   if (!leadId || !page) return false
   const madeAt = (mail: MailQueueItem) => odczytajCzasMs(mail.createdAt) ?? 0
-  const letterOf = (mail: MailQueueItem) => onlyFields(mail, ['to', 'scenario', 'template', 'scheduledAt'])
   const mails = await documents.list<MailQueueItem>(
     [mailQueueCollection],
     [
