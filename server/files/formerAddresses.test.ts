@@ -13,7 +13,7 @@ test('after a move to another address, and one more, stored files open under the
   const url = fileAddress(first.settings, await first.files.save('documents/biuro/k/polisa.pdf', Buffer.from('x')))
   const path = url.slice('http://10.0.0.5:3000'.length)
   const outside = `https://towarzystwo.example/files/${'k'.repeat(32)}/owu.pdf`
-  await first.documents.set(['klienci', 'k'], { documents: [{ url }], notes: `Warunki: "${outside}"` })
+  await first.documents.set(['klienci', 'k'], { documents: [{ url }], notes: `Warunki: "${outside}", http://…${path}` })
   // As an earlier version has left it.
   await first.pool.query('drop table public_addresses')
 

@@ -17,7 +17,8 @@ export async function formerAddresses(pool: Pool, present: string): Promise<stri
     if (rows[0].isNew) await client.query(noteThoseInRecords)
   })
   const { rows } = await pool.query<{ address: string }>('select address from public_addresses')
-  const known = rows.map(({ address }) => address)
+  // Somebody may have typed "http://…/files/…", which names no place.
+  const known = rows.map(({ address }) => address).filter((address) => URL.canParse(address))
   if (!known.includes(present) && !isLocalAddress(present))
     await pool.query('insert into public_addresses values ($1)', [present])
   return known.filter((address) => address !== present && !isLocalAddress(address))
