@@ -24,8 +24,9 @@ export interface Marks {
   addresses: string[]
   /** These only choose among namesakes. */
   hints: Set<string>
-  /** What a firm has insured, as `hintOfPolicy` has it. */
-  covers: string[]
+  /** What is insured, and since when: "pzu nnw 2026-09-01". */
+  covers: Set<string>
+  isFirm: boolean
 }
 
 const contactFields = ['phone', 'email', 'nip', 'born', 'addresses'] as const
@@ -69,7 +70,8 @@ export function noMarks(): Marks {
     born: [],
     addresses: [],
     hints: new Set(),
-    covers: [],
+    covers: new Set(),
+    isFirm: false,
   }
 }
 
@@ -100,15 +102,15 @@ export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lea
     hints: new Set([
       ...[...words, ...[lead.stickyNote, lead.message, lead.needs].map(foldForMatch)].filter(Boolean),
       // What a renewal has in common with the old policy.
-      ...terms.filter(({ start, number }) => start || !number).map(hintOfPolicy),
+      ...terms
+        .filter(({ start, number }) => start || !number)
+        .map(({ insurer, product, start }) => `${insurer} ${product} ${start.slice(5)}`),
     ]),
-    covers: isFirm(lead.name ?? '') ? terms.filter(({ start, product }) => start && product).map(hintOfPolicy) : [],
+    covers: new Set(
+      terms.flatMap(({ insurer, product, start }) => (product && start ? `${insurer} ${product} ${start}` : [])),
+    ),
+    isFirm: isFirm(lead.name ?? ''),
   }
-}
-
-/** Next year's policy has it too. */
-export function hintOfPolicy({ insurer, product, start }: PolicyTerms): string {
-  return `${insurer} ${product} ${start.slice(5)}`
 }
 
 function keysOfPolicy({ number, insurer, product, start, premium }: PolicyTerms): string[] {
@@ -161,7 +163,9 @@ export function soughtKey(key: string): string {
 export function addMarks(known: Marks, told: Marks): void {
   for (const key of told.keys) known.keys.add(key)
   for (const hint of told.hints) known.hints.add(hint)
-  for (const field of ['names', 'people', 'covers', ...contactFields] as const) {
+  for (const cover of told.covers) known.covers.add(cover)
+  known.isFirm ||= told.isFirm
+  for (const field of ['names', 'people', ...contactFields] as const) {
     for (const mark of told[field]) if (!known[field].includes(mark)) known[field].push(mark)
   }
 }
@@ -187,12 +191,22 @@ export function compare(one: Marks, other: Marks): 'same' | 'other' | 'unclear' 
   if (shared.length > 0) return 'same'
   if (liveApart(one, other)) return 'other'
   const isReachedElsewhere = differ(one, other, 'phone') || differ(one, other, 'email')
-  return isReachedElsewhere && !goesOnInsured(one, other) ? 'other' : 'unclear'
+  return isReachedElsewhere && !mayHaveNewSpeaker(one, other) ? 'other' : 'unclear'
 }
 
-/** A firm or a club may have somebody else to speak for it by now, of whom its insurer's list doesn't know. */
-function goesOnInsured({ covers: some }: Marks, { covers: others }: Marks): boolean {
-  return some.some((cover) => others.includes(cover))
+/** Whether the one has next year's policy of what the other has insured. */
+export function goesOnWith({ covers }: Marks, { covers: former }: Marks): boolean {
+  const yearBefore = (cover: string) => cover.replace(/\d{4}(?=-\d\d-\d\d$)/, (year) => String(Number(year) - 1))
+  return [...covers].some((cover) => former.has(yearBefore(cover)))
+}
+
+/**
+ * Somebody else may speak for a firm or a club by now, of whom its insurer's list doesn't know. Two schools of one name are
+ * insured at one time.
+ */
+function mayHaveNewSpeaker(one: Marks, other: Marks): boolean {
+  if (!one.isFirm || [...one.covers].some((cover) => other.covers.has(cover))) return false
+  return goesOnWith(one, other) || goesOnWith(other, one)
 }
 
 /** "Opole" may be "Opole, Leśna 1". */

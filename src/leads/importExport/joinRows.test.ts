@@ -285,6 +285,19 @@ test.each([
     told: ['2 by nameAlone', '3 is a namesake'],
   },
   {
+    who: 'two schools of one name, insured on one day, each by its own phone',
+    known: `
+      Klient      | Telefon   | Nr polisy | TU  | Produkt | Od
+      Szkoła nr 3 | 600100202 | S/1       | PZU | NNW     | 2025-09-01
+      Szkoła nr 3 | 600100203 | S/2       | PZU | NNW     | 2025-09-01`,
+    list: `
+      Klient      | Telefon   | Nr polisy | TU  | Produkt | Od
+      Szkoła nr 3 | 600100202 | S/3       | PZU | NNW     | 2026-09-01
+      Szkoła nr 3 | 600100204 | S/4       | PZU | NNW     | 2026-09-01`,
+    then: ['Szkoła nr 3, 600100202, S/1, S/3', 'Szkoła nr 3, 600100203, S/2, S/4'],
+    told: ['3 by nameAlone'],
+  },
+  {
     who: "what a man's firm has, under his own name",
     known: `
       Klient            | Telefon   | NIP        | Nr polisy | TU  | Produkt | Od
@@ -298,6 +311,25 @@ test.each([
       KOS JAN | 600100201 |            | T/1       | PZU   | Podróż  | 2026-05-01`,
     then: ['Jan Kos, 600100201, D/1, D/2, T/1', 'Transport Jan Kos, 600100201, V/1, V/2, V/3'],
     told: ['3 by otherName', '4 by otherName'],
+  },
+  {
+    who: "what a man's second firm has, and his own car, insured on the day of the first firm's truck",
+    known: `
+      Klient            | Telefon   | NIP        | Nr polisy | TU  | Produkt | Od
+      Jan Kos           | 600100201 |            | D/1       | PZU | Dom     | 2025-03-01
+      Transport Jan Kos | 600100201 | 5260001246 | V/1       | PZU | OC      | 2026-03-01
+      Transport Jan Kos | 600100201 | 5260001246 | V/2       | PZU | Lokal   | 2025-04-01
+      Sklep Jan Kos     | 600100201 | 5270103391 | W/1       | PZU | Lokal   | 2025-06-01`,
+    list: `
+      Klient  | Telefon   | NIP        | Nr polisy | TU  | Produkt | Od
+      KOS JAN | 600100201 |            | C/1       | PZU | OC      | 2026-03-01
+      KOS JAN | 600100201 | 5270103391 | W/2       | PZU | Lokal   | 2026-04-01`,
+    then: [
+      'Jan Kos, 600100201, D/1, C/1',
+      'Transport Jan Kos, 600100201, V/1, V/2',
+      'Sklep Jan Kos, 600100201, W/1, W/2',
+    ],
+    told: ['3 by otherName'],
   },
   {
     who: 'a policy without a number, beside a new phone',

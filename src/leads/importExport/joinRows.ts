@@ -2,8 +2,9 @@
 import {
   addMarks,
   compare,
+  differ,
+  goesOnWith,
   hasContact,
-  hintOfPolicy,
   likenessOfNamesakes,
   type Marks,
   marksOf,
@@ -136,12 +137,11 @@ function firmsAmong(cards: readonly Person[]) {
   }
   return ({ row, policy }: ImportedRow, told: Marks, himself: Person): Person | undefined => {
     if (firms.size === 0 || !policy) return undefined
-    const terms = termsOf(policy)
     const tells = (key: string) => key.startsWith('nip ') || key.startsWith('number ')
     const evidence = ({ marks }: Person) =>
-      sharedKeys(told, marks).filter(tells).length +
-      (terms.product && terms.start && marks.hints.has(hintOfPolicy(terms)) ? 1 : 0)
-    const speaksFor = ({ known }: Person) =>
+      sharedKeys(told, marks).filter(tells).length + (goesOnWith(told, marks) ? 1 : 0)
+    const speaksFor = ({ known, marks }: Person) =>
+      !differ(told, marks, 'nip') &&
       [known!.name, known!.contactPerson, known!.managerName].some((name) => !!name && namesAgree(name, row.name))
     const contacts = [...told.keys, ...himself.marks.keys].filter(isOfContact)
     const his = new Set(contacts.flatMap((key) => firms.get(key) ?? []))
