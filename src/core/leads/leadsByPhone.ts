@@ -22,6 +22,7 @@ export function leadsWithPhone<L extends Reachable>(
   field: 'phone' | 'managerPhone',
 ): L[] {
   const keys = phoneKeys(phone)
+  if (keys.length === 0) return []
   // This is asked at every key, and most have quite another number.
   const mayHave = (digits: string) => keys.some((key) => digits.includes(key))
   return leads.filter(

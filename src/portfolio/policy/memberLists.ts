@@ -107,6 +107,6 @@ function mayBeSameDay(one: string | undefined, other: string | undefined): boole
 }
 
 function mayHaveMarried(one: PolicyMember, other: PolicyMember): boolean {
-  const [names, others] = [one, other].map(({ name }) => ({ names: nameKeys(name) }))
-  return !!one.birthdate && one.birthdate === other.birthdate && !areNamedApart(names, others)
+  if (!one.birthdate || one.birthdate !== other.birthdate) return false
+  return !areNamedApart({ names: nameKeys(one.name) }, { names: nameKeys(other.name) })
 }
