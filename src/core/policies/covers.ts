@@ -163,11 +163,11 @@ function areTwins({ words: some }: Person, { words: others }: Person): boolean {
   return some.some((word) => others.includes(word)) && hasOwnName(some, others) && hasOwnName(others, some)
 }
 
-/** "Ola" of last year is "Ola Lis" of this one. */
+/** "Ola" of last year is "Ola Lis" of this one. Father and son may have one name. */
 function isSamePerson(one: Person, other: Person): boolean {
   const hasAll = (name: string[], words: string[]) => words.length > 0 && words.every((word) => name.includes(word))
-  if (hasAll(one.words, other.words) || hasAll(other.words, one.words)) return true
-  return !!one.born && one.born === other.born && !areTwins(one, other)
+  if (one.born && other.born) return one.born === other.born && !areTwins(one, other)
+  return hasAll(one.words, other.words) || hasAll(other.words, one.words)
 }
 
 /** A grown-up child's own policy doesn't continue that of the family, in which he was insured too. */
@@ -183,13 +183,9 @@ function lettersOf(text: string | undefined): string {
 }
 
 export function insuresSame({ insured: one }: Cover, { insured: other }: Cover): boolean {
-  return one.same.some((mark) => other.same.includes(mark) && !isOfTwins(mark, one, other))
-}
-
-/** Whether only twins have it in common: it is their birthday. */
-function isOfTwins(mark: string, ...insured: [Insured, Insured]): boolean {
-  const [some, others] = insured.map(({ people = [] }) => people.filter(({ born }) => born === mark))
-  return others.length > 0 && some.length > 0 && some.every((one) => others.every((other) => areTwins(one, other)))
+  const { people, same } = other
+  if (one.people && people) return one.people.some((some) => people.some((next) => isSamePerson(some, next)))
+  return one.same.some((mark) => same.includes(mark))
 }
 
 /** Many insurers renew a policy under its number. A fleet's cars may all have one. */

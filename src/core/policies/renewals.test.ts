@@ -177,6 +177,12 @@ test.each<[string, Policy['members'], Policy['members'], string[]]>([
     ['2026-01-19'],
   ],
   [
+    'that of his son, who has his name',
+    [{ name: 'Jan Lis', birthdate: '1960-05-01' }],
+    [{ name: 'Jan Lis', birthdate: '1990-03-02' }],
+    ['2026-01-19'],
+  ],
+  [
     'that of somebody born then',
     [{ name: 'Genia', birthdate: '04.01.1937' }],
     [{ name: 'Genowefa Gawęda', birthdate: '1937-01-04' }],
