@@ -36,7 +36,8 @@ export async function accountsSecret(settings: Settings, pool: Pool): Promise<st
       const isNew = !stored.mark && !(await hasAccounts(client))
       secret = settings.DATABASE_URL ? stored.accounts : storedInFolder(settings, isNew)
       if (!secret && isNew) await store('accounts', (secret = randomSecret()))
-      if (!secret || (stored.mark && stored.mark !== markOf(secret))) throw new StartError(missingSetting)
+      if (!secret) throw new StartError(missingSetting)
+      if (stored.mark && stored.mark !== markOf(secret)) throw new StartError(missingSetting + wayBack(settings))
     } else if (stored.mark && stored.mark !== markOf(secret)) {
       console.warn(
         'ACCOUNTS_SECRET has changed: second factors from before are not accepted. All servers need the same.',
@@ -51,6 +52,14 @@ const missingSetting =
   'The accounts of this database need the ACCOUNTS_SECRET that they had before: second factors cannot be read without ' +
   'it. Set it as on the other servers, or to what accounts.secret held in the data folder from which they came. ' +
   'Only if it is lost for good, set a new one.'
+
+/** For whoever has set one and takes it away again. */
+function wayBack({ DATA_DIR, DATABASE_URL }: Settings): string {
+  const place = DATABASE_URL
+    ? `"select value from secrets where name = 'accounts'" gives`
+    : `${join(DATA_DIR, 'accounts.secret')} holds`
+  return ` To go back to the one that was generated at first, set it to what ${place}.`
+}
 
 /** Tells whether it is the same secret, and nothing else of it. */
 const markOf = (secret: string) => signatureOf(secret, 'mark', '')
