@@ -148,10 +148,11 @@ export async function replaceSessions(context: AccountContext, uid: string, but?
     'update account_sessions set "replacedAt" = $3 where "userId" = $1 and id <> $2 and "replacedAt" is null',
     [uid, but?.id ?? '', new Date()],
   )
+  // First, or a lost phone that is still connected would report its token again.
+  await touchAccount(context, uid)
   await context.documents.transaction(async (tx) => {
     if (await tx.find(userPath(uid))) tx.update(userPath(uid), silenced)
   })
-  await touchAccount(context, uid)
 }
 
 export async function wasReplaced({ pool }: AccountContext, token: string): Promise<boolean> {
