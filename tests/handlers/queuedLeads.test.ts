@@ -82,15 +82,19 @@ test('a client added offline is listed at once, changes with later writes, and n
 test('a number typed offline gives way to one that was typed later, and an address that nobody has changed does not', async () => {
   const lead = { phone: '600100200', address: 'Opole' }
   const id = await office.addLead(agent, lead)
-  const edit = (changes: object, typedAt: Date) =>
+  const edit = (changes: object, typedAt: Date, over = lead) =>
     updateDocument(db, leadPath(id), {
       ...changes,
       updatedAt: typedAt.toISOString(),
-      history: arrayUnion({ ...changesEntry(lead, changes, agent.email)!, date: typedAt.toISOString() }),
+      history: arrayUnion({ ...changesEntry(over, changes, agent.email)!, date: typedAt.toISOString() }),
     })
+  const anHourAgo = new Date(Date.now() - 3_600_000)
   await edit({ phone: '600100203' }, new Date())
-  await edit({ phone: '600100202', address: 'Nysa' }, new Date(Date.now() - 3_600_000))
+  await edit({ phone: '600100202', address: 'Nysa' }, anHourAgo)
   expect(await office.storedLead(id)).toMatchObject({ phone: '600100203', address: 'Nysa' })
+  // Typed just now, over what he saw there, on a computer whose clock is slow.
+  await edit({ phone: '600100205' }, anHourAgo, { ...lead, phone: '600100203' })
+  expect(await office.storedLead(id)).toMatchObject({ phone: '600100205' })
   await edit({ phone: '600100204' }, new Date())
   expect(await office.storedLead(id)).toMatchObject({ phone: '600100204' })
 })

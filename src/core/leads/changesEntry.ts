@@ -51,17 +51,21 @@ const fieldNames = {
 
 const heading = 'Zaktualizowano dane klienta.'
 
-/**
- * What the history keeps of values that were typed: the old and the new one, so that neither is lost when somebody else
- * has changed the same field, and the later write wins. Nothing when no such field changes.
- */
-export function changesEntry(before: LeadFields, changes: LeadFields, author: string): HistoryEntry | undefined {
-  const lines = Object.entries(fieldNames).flatMap(([field, name]) => {
+function changedLines(before: LeadFields, changes: LeadFields): string[] {
+  return Object.entries(fieldNames).flatMap(([field, name]) => {
     if (!name || !(field in changes)) return []
     const [old, now] = [before, changes].map((fields) => String(fields[field as keyof LeadFields] ?? '').trim())
     if (old === now) return []
     return `${name}: ${old ? `„${old}” → ` : ''}${now ? `„${now}”` : 'usunięto'}`
   })
+}
+
+/**
+ * What the history keeps of values that were typed: the old and the new one, so that neither is lost when somebody else
+ * has changed the same field, and the later write wins. Nothing when no such field changes.
+ */
+export function changesEntry(before: LeadFields, changes: LeadFields, author: string): HistoryEntry | undefined {
+  const lines = changedLines(before, changes)
   if (lines.length === 0) return undefined
   const entry = makeHistoryEntry('system', `${heading}\n${lines.join('\n')}`, author)
   return { ...entry, what: ['auto'] }
@@ -75,4 +79,9 @@ export function changedSince(lead: LeadFields, moment: string): string[] {
   return Object.entries(fieldNames).flatMap(([field, name]) =>
     name && lines.some((line) => line.startsWith(`${name}: `)) ? field : [],
   )
+}
+
+/** Whether one of these entries says that this was typed over what stands in the record. */
+export function wasTypedOver(before: LeadFields, changes: LeadFields, entries: readonly HistoryEntry[]): boolean {
+  return changedLines(before, changes).some((line) => entries.some(({ content }) => content?.includes(line)))
 }
