@@ -22,7 +22,7 @@ const discovery = z.object({
 const claims = z.object({
   iss: z.string(),
   sub: z.string().min(1),
-  email: z.string().transform(toLowerTrimmed),
+  email: z.string().trim().toLowerCase(),
   email_verified: z.boolean().default(false),
   name: z.string().default(''),
 })
@@ -86,6 +86,8 @@ export async function loginOfPerson(context: AccountContext, person: Person): Pr
 
   const { email, name } = person
   if (!person.email_verified) throw authRefusal('auth/unverified-email')
+  // "İpek@…" is a slip where somebody types his own address. The provider has proved that it is another's mailbox.
+  if (toLowerTrimmed(email) !== email) throw authRefusal('auth/invalid-email')
   const existing = await findByEmail(context, email)
   if (existing?.emailVerified === false || context.settings.SUPER_ADMIN_EMAILS.includes(email)) {
     throw authRefusal('auth/account-exists-with-different-credential')

@@ -216,6 +216,7 @@ describe('through the identity provider', () => {
     ['another issuer', { iss: 'https://elsewhere.example' }, 'auth/invalid-credential'],
     ['a past expiry', { exp: 1 }, 'auth/invalid-credential'],
     ['an unconfirmed address', { email_verified: false }, 'auth/unverified-email'],
+    ["a mailbox that only resembles somebody's", { email: 'İna@example.com' }, 'auth/invalid-email'],
   ])('a token with %s is refused', async (_, claims, code) => {
     const idToken = provider.idTokenFor('falsz@example.com', claims)
     expect((await ask(null, 'provider/sign-in', { idToken })).code).toBe(code)
