@@ -2,16 +2,14 @@
 import type { Stored, Transaction } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
-import { areNamedApart } from '@/core/leads/clientMarks'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
-import { spokenNameTokens } from '@/core/leads/leadNames'
+import { areTwoPeople } from '@/core/leads/leadNames'
 import { findLeadByPhone } from '@/core/leads/leadsByPhone'
 import { officeInboundCollection } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
-import { spellingsOf } from '@/core/people/nameSpelling'
 import { translate } from '@/core/texts/text'
 import type { Moment } from '@/core/time/readTimes'
 import { nowIso, warsawDateInDays } from '@/core/time/today'
@@ -83,12 +81,10 @@ export async function linkInboundContact(
   const isWaiting = [where('orgId', '==', orgId), where('outcome', '==', 'open')]
   const waiting = await readList<InboundContact>(db, [officeInboundCollection], isWaiting)
   const caller = [{ phone: fromPhone }]
-  const named = (...names: string[]) => ({
-    names: names.flatMap((name) => spellingsOf(spokenNameTokens(name).join(' '))),
-  })
-  const own = named(client.name, fromName || client.name)
+  const isSomebodyElse = (name: string) =>
+    [client.name, fromName || client.name].every((own) => areTwoPeople(own, name))
   const others = waiting.filter(
-    (other) => !other.leadId && findLeadByPhone(caller, other.fromPhone) && !areNamedApart(own, named(other.fromName)),
+    (other) => !other.leadId && findLeadByPhone(caller, other.fromPhone) && !isSomebodyElse(other.fromName),
   )
   await Promise.all(others.map((other) => link(other.id)))
 }
