@@ -1,8 +1,7 @@
 import { anyOf, type Stored } from '@/core/database/documents'
 import { leadIndexCollection } from '@/core/database/paths'
-import { isSameFullName } from '@/core/leads/clientMarks'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
-import { namesAgree } from '@/core/people/people'
+import { whoeverIsNamed } from '@/core/leads/leadsByPhone'
 import { clientPolicies } from '@/core/policies/policies'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import type { Reader } from '../database/contract'
@@ -26,18 +25,13 @@ export async function findKnown(
   { name, phone, email }: Contact,
   isMeant: (card: LeadIndexRecord) => boolean = isCountedClient,
 ): Promise<Stored<LeadIndexRecord>[]> {
-  // His firm may bear his name too, or he only speaks for it.
-  const weightOfName = ({ name: own, contactPerson, managerName }: LeadIndexRecord) => {
-    if (name && isSameFullName(own, name)) return 8
-    return [own, contactPerson, managerName].some((known) => known && namesAgree(known, name)) ? 4 : 0
-  }
-  const weightOf = (client: LeadIndexRecord) =>
-    weightOfName(client) + (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
+  const weightOf = (client: LeadIndexRecord) => (clientPolicies(client).length > 0 ? 2 : 0) + (client.agentUid ? 1 : 0)
   for (const marks of [atNumber(phone), atNumber(phone, 'managerPhoneKeys'), atAddresses(email)]) {
     if (marks.length === 0) continue
     const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [clientsOf(whose), anyOf(...marks)])
-    const clients = found.filter(isMeant)
-    if (clients.length > 0) return clients.toSorted((a, b) => weightOf(b) - weightOf(a))
+    const clients = found.filter(isMeant).toSorted((a, b) => weightOf(b) - weightOf(a))
+    const first = whoeverIsNamed(clients, name)
+    if (first) return [first, ...clients.filter((one) => one !== first)]
   }
   return []
 }
