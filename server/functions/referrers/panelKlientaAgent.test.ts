@@ -244,10 +244,8 @@ test("whoever stands in for a client's adviser answers his requests, hands none 
   expect(await tries()).toEqual([1, 200, 403, 403])
   expect(await inboxOf(helper)).toMatchObject([{ id: 'r3', bezPrzekazania: true, prowadzi: { uid: agent.uid } }])
   await server.jobs.workQueue(new Date())
-  expect((await server.outbox())[0]).toMatchObject({
-    to: 'lent@poczta.example',
-    text: expect.stringContaining('Pozdrawiam, helper'),
-  })
+  const letter = (await server.outbox()).find(({ to }) => to === 'lent@poczta.example')
+  expect(letter?.text).toContain('Pozdrawiam, helper')
   await server.documents.update(leadPath('lent'), endedLoan)
   expect(await tries()).toEqual([0, 403, 403, 403])
 })
