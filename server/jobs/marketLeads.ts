@@ -1,6 +1,7 @@
 // Keeps a listing and its lead in step, and what a seller's office wrote about a client with that office.
 import { where } from '@/core/database/documents'
 import { exchangeLeadId, marketOfficeId } from '@/core/leads/marketLeads'
+import { matches } from '@/core/database/query'
 import { addressesIn, readAddress } from '@/core/contact/emails'
 import {
   leadsCollection,
@@ -18,6 +19,7 @@ import { idWithSeller } from '../exchange/sellersPart'
 import { withdrawLead } from '../exchange/listLead'
 import { listingPath, type MarketListing } from '../exchange/marketRecords'
 import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
+import { goneMark, openMattersOf } from '../lifecycle/lifecycle'
 import { job } from './frame/job'
 
 type FollowerTransaction = Parameters<NonNullable<Follower['follow']>>[1]
@@ -46,15 +48,21 @@ async function stopPlannedMails(tx: FollowerTransaction, { agentUid, email }: Le
   }
 }
 
-/** Whatever names the client by his id would else open to his buyer. */
+/**
+ * Whatever names the client by his id would else open to his buyer. What was still to be done for him ends: neither the
+ * seller nor his assistants call somebody else's client.
+ */
 async function leaveWithSeller(tx: FollowerTransaction, leadId: string, { agentUid }: LeadFields): Promise<void> {
   const formerId = idWithSeller(leadId, agentUid)
-  for (const { collection, keys = [] } of allRules) {
+  for (const { collection, keys = [], lifecycle } of allRules) {
     const segments = patternSegments(collection)
     // The record of complaints has just been opened for the buyer.
     if (!keys.includes('leadId') || segments.includes(anyId) || collection === marketComplaintsCollection) continue
-    for (const { id } of await tx.list(segments, [where('leadId', '==', leadId)])) {
-      tx.update([...segments, id], { leadId: formerId })
+    const matters = openMattersOf(lifecycle)
+    const ending = matters && !matters.staysWithSeller ? matters.open : false
+    for (const record of await tx.list(segments, [where('leadId', '==', leadId)])) {
+      const ends = matches(ending, record, record.id)
+      tx.update([...segments, record.id], { leadId: formerId, ...(ends && { [goneMark]: true }) })
     }
   }
 }

@@ -7,6 +7,7 @@ import type { LeadFields } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
+import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
 import { passPlannedCallsOn, type PlannedCalls } from '../lifecycle/plannedCalls'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
@@ -15,14 +16,15 @@ const followOwner: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
   async follow({ id, before, after }, tx) {
-    // Whoever is sold on the exchange takes nothing along.
-    if (!before || !after || [before.orgId, after.orgId].includes(marketOfficeId)) return
+    if (!before || !after) return
+    const isSold = isBoughtFromAgent(before, after)
+    if (!isSold && [before.orgId, after.orgId].includes(marketOfficeId)) return
     const { agentUid: adviserUid, agentEmail } = ownerOf(before)
     const isSame = ownerOf(after).agentUid === adviserUid && before.secretariatMode === after.secretariatMode
     if (isSame || !adviserUid) return
     const served = await tx.list<Delegation>([delegationsCollection], [where('bossUid', '==', adviserUid)])
     const planners = [agentEmail, ...served.map(({ assistantEmail }) => assistantEmail)]
-    enqueue(tx, 'plannedCalls', { advisers: [adviserUid], planners, leadId: id } satisfies PlannedCalls)
+    enqueue(tx, 'plannedCalls', { advisers: [adviserUid], planners, leadId: id, isSold } satisfies PlannedCalls)
   },
 }
 

@@ -68,9 +68,14 @@ interface HeldByAgent {
   agent: AgentFields
 }
 
-/** What a client's agent still has to do for him. It also goes and returns with a client who is deleted for good. */
+/**
+ * What a client's agent still has to do for him. It also goes and returns with a client who is deleted for good, and ends
+ * when he is sold on the exchange.
+ */
 interface OpenMatters extends HeldByAgent {
   open: Condition
+  /** For what belongs to a claim or policy of the seller's own time, or waits for the client's answer to a link. */
+  staysWithSeller?: true
   /** What the new agent has not yet seen, and must hear of. */
   anew?: object
   /** For what his assistants do: it only goes where somebody can do it (`secretariat/desk`). */
@@ -215,7 +220,10 @@ export const blankedWithClient = (blanks: object) => changed(ofClient, () => bla
 
 export const deletedWithOffice = deleted(({ orgId }: Leaver) => field('orgId').is(orgId))
 
-/** The open matters of a client who is deleted for good bear this mark, and nobody sees them until he returns. */
+/**
+ * The open matters of a client who is deleted for good bear this mark, and nobody sees them until he returns. Those that a
+ * seller had of a client bear it for ever.
+ */
 export const goneMark = 'clientGone'
 
 export const isNotGone = not(where(goneMark, '==', true))

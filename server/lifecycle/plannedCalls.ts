@@ -18,6 +18,8 @@ export interface PlannedCalls {
   planners: string[]
   /** Else all clients whom he has. */
   leadId?: string
+  /** On the exchange: his buyer learns nothing of what his seller had planned. */
+  isSold?: boolean
   /** The planners' accounts end, and their calendars with them. */
   isEnd?: boolean
 }
@@ -54,7 +56,7 @@ async function passCallOn(
     const note = { ...makeHistoryEntry('system', text, user, now), what: ['auto'] }
     const notes = entry.notes!.split('\n')
     const rest = notes.toSpliced(notes.indexOf(line), 1).join('\n')
-    tx.update(leadPath(leadId), { history: arrayUnion(note) })
+    if (!asked.isSold) tx.update(leadPath(leadId), { history: arrayUnion(note) })
     if (isReminderAlone(rest) && !entry.participants?.length) tx.delete(entryPath(id))
     else tx.update(entryPath(id), { notes: rest, leadIds: arrayRemove(leadId) })
   })

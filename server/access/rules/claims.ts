@@ -269,6 +269,7 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
       // A closed deadline of a claim opens again when the claim's agent changes a date in it.
       open: anyOf(field('status').is('active'), isOfClaim),
+      staysWithSeller: true,
     },
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
     inClientExport: false,

@@ -88,6 +88,7 @@ export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollectio
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
       open: isOpenDocument,
+      staysWithSeller: true,
     },
     inClientExport: false,
     inOfficeExport: false,
@@ -183,6 +184,7 @@ export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
       open: isOpenPoll,
+      staysWithSeller: true,
     },
     // Those whom he has invited still answer. One with a client stays where the client does.
     move: goesAlong(

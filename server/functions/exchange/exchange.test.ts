@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { type Data, removeField, ServerTime, where } from '@/core/database/documents'
+import { callLine } from '@/core/leads/callList'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { marketCategories, marketLeadId, marketOfficeId } from '@/core/leads/marketLeads'
 import {
@@ -7,11 +8,15 @@ import {
   claimsCollection,
   consentsCollection,
   dataPath,
+  globalCalendarCollection,
+  hardDeadlinesCollection,
   leadPath,
   mailQueueCollection,
   messagesCollection,
   marketComplaintsCollection,
   needsAnalysesCollection,
+  officeInboundCollection,
+  officeTasksCollection,
   organizationPath,
   userPath,
 } from '@/core/database/paths'
@@ -275,6 +280,25 @@ describe('a bought lead on sale again', () => {
     await documents.set([mailQueueCollection, 'home'], { ...planned, to: 'Dom@poczta.example' })
     await documents.set([mailQueueCollection, 'another'], { ...planned, to: 'inna@poczta.example' })
 
+    // Nor does anybody of his office call her any more.
+    const ofOffice = { leadId, orgId: 'biuro', bossUid: seller.uid, status: 'open' }
+    await documents.set([officeTasksCollection, 'call'], { ...ofOffice, title: 'Sekret', createdBy: seller.email })
+    await documents.set([officeInboundCollection, 'caller'], { ...ofOffice, outcome: 'open', createdBy: seller.email })
+    await documents.set([hardDeadlinesCollection, 'notice'], { ...ofOffice, ownerUid: seller.uid, status: 'active' })
+    const retry = dataPath(globalCalendarCollection, 'retry')
+    const notes = `📵 Ponowienie kontaktu\n${callLine(stockContact)}`
+    await documents.set(retry, { user: seller.email, orgId: 'biuro', leadIds: [leadId], date: '2099-01-01', notes })
+
+    const asSeller = await server.documentsOf(seller)
+    const openAtSeller = () =>
+      Promise.all(
+        [officeTasksCollection, officeInboundCollection, hardDeadlinesCollection].map(async (collection) => {
+          const whose = collection === hardDeadlinesCollection ? 'ownerUid' : 'bossUid'
+          return (await asSeller.list([collection], [where(whose, '==', seller.uid)])).map((record) => record.id)
+        }),
+      )
+    expect(await openAtSeller()).toEqual([['call'], ['caller'], ['notice']])
+
     const file = `documents/biuro/${leadId}/dowod.pdf`
     await server.files.save(file, Buffer.from('%PDF-1.4'), seller.uid)
     const addressOf = ({ token }: TestPerson) =>
@@ -303,8 +327,12 @@ describe('a bought lead on sale again', () => {
     const mailsLeft = await documents.list([mailQueueCollection], [where('status', '==', 'pending')])
     expect(mailsLeft.map(({ id: mail }) => mail)).toEqual(['another'])
 
+    expect(await openAtSeller()).toEqual([[], [], ['notice']])
+    await server.jobs.workQueue()
+    expect(await documents.find(retry)).toBeNull()
+    expect(JSON.stringify((await storedLead(id))?.history)).not.toContain(seller.email)
+
     // Each side forgets him for itself, and the seller's own page still tells of the sale.
-    const asSeller = await server.documentsOf(seller)
     const ownSale = async () =>
       (await asSeller.list<MarketPurchase>([purchasesCollection], [where('sellerUid', '==', seller.uid)])).find(
         ({ listingId }) => listingId === id,
