@@ -2,7 +2,9 @@ import { arrayUnion, type Transaction } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { canComplainMarketLead, complaintReasonText, complaintStatus } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
+import { countedSales } from '@/core/policies/sales'
 import type { ComplaintRecord } from '@/core/records/exchange'
+import type { LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import { Refusal } from '../functions/frame/Refusal'
@@ -29,6 +31,10 @@ export async function fileComplaint(
   const listing = await tx.find<MarketListing>(listingPath(listingId))
   if (listing?.onOffer) throw new Refusal(409, say('server.exchange.complaintWhileListed'))
 
+  const lead = await tx.find<LeadFields>(leadPath(purchase.leadId))
+  // He was worth his price, and a client with a policy must not vanish.
+  if (countedSales(lead, true).length > 0) throw new Refusal(409, say('server.exchange.complaintAfterSale'))
+
   const at = nowIso(now)
   const complaint = { complaintReason: reason, complaintNote: note }
   tx.update(complaintPath(listingId), {
@@ -37,7 +43,7 @@ export async function fileComplaint(
     complaintAt: at,
     buyerEmail: buyer.email,
   } satisfies Partial<ComplaintRecord>)
-  if (!(await tx.find(leadPath(purchase.leadId)))) return
+  if (!lead) return
   const entry = `🚨 ZGŁOSZONO REKLAMACJĘ. Powód: ${complaintReasonText(translate, reason)}. Lead jest weryfikowany.`
   tx.update(leadPath(purchase.leadId), {
     ...complaint,

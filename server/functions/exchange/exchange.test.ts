@@ -464,6 +464,17 @@ describe('a complaint', () => {
     expect(await balanceOf(buyer)).toBe(before)
   })
 
+  test('is no longer taken once the client was sold a policy, unless he has given it up', async () => {
+    const id = await bought(buyer)
+    const sold = { insurer: 'Warta', premium: 900, soldAt: new Date().toISOString(), soldBy: buyer.uid }
+    const lead = leadPath(marketLeadId(id))
+    await server.documents.update(lead, { status: 'Polisa sprzedana', policies: [sold] })
+    expect((await complain(buyer, id)).status).toBe(409)
+    expect(await storedLead(id)).toMatchObject({ status: 'Polisa sprzedana' })
+    await server.documents.update(lead, { policies: [{ ...sold, policyStatus: 'resignation' }] })
+    expect((await complain(buyer, id)).status).toBe(200)
+  })
+
   test('comes from the buyer alone, whoever has the client now, in time, and alarms the owner', async () => {
     const id = await bought(buyer)
     const colleague = await server.addPerson('colleague', { orgId: 'inne' })
