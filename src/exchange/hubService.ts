@@ -77,7 +77,8 @@ export async function buyLeadAction(
   cena: number,
 ): Promise<Outcome<{ cena?: number }>> {
   const outcome = await outcomeOf(callLeadHub<{ cena: number }>('gieldaKup', { leadId, agentName, cena }))
-  if (outcome.success) void refreshMarketLeads()
+  // A refusal tells that somebody else has bought him, or that the price is another one now.
+  void refreshMarketLeads()
   return outcome
 }
 

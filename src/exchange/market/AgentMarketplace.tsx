@@ -38,6 +38,8 @@ export function AgentMarketplace({ user, setAiToast, onOpenMyMarket }: Props) {
   const [isBuying, setIsBuying] = useState(false)
   const [isHistoryOpen, setIsHistoryOpen] = useState(false)
   const shown = filterMarketLeads(leads, filters)
+  // On offer, he may have another price or note since the window was opened.
+  const opened = (selected?.agentUid !== user.uid && leads.find(({ id }) => id === selected?.id)) || selected
   const isFiltered = Object.values(filters).some(Boolean)
 
   async function buyMarketLead(lead: LeadGieldy) {
@@ -109,13 +111,13 @@ export function AgentMarketplace({ user, setAiToast, onOpenMyMarket }: Props) {
         <TermsLink>{t('marketplace.regulationsPremium')}</TermsLink>
       </p>
 
-      {selected && (
+      {opened && (
         <MarketLeadDetails
-          lead={selected}
+          lead={opened}
           purchase={
-            selected.agentUid === user.uid
+            opened.agentUid === user.uid
               ? null
-              : { balance: wallet.saldo, isBuying, onBuy: () => buyMarketLead(selected) }
+              : { balance: wallet.saldo, isBuying, onBuy: () => buyMarketLead(opened) }
           }
           onClose={() => setSelected(null)}
         />
