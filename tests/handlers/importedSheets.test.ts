@@ -403,6 +403,22 @@ test('a long list of policies is read whole', async () => {
   expect(await importFile(agent, file)).toEqual([expect.stringContaining('1000')])
 })
 
+const ownerOfTwo: LeadFields = {
+  ...{ name: 'Adam Wilk', phone: '600100300', status: 'Polisa sprzedana', amount: '1200,50', premiumType: 'roczna' },
+  policies: [
+    {
+      ...{ id: 'car', number: 'A/1', insurer: 'Warta', product: 'OC/AC', premium: '1200,50', policyStatus: 'active' },
+      ...{ startDate: '2026-03-04', endDate: '2027-03-03', members: [{ name: 'Ola Wilk', relation: 'żona' }] },
+      policyCategory: 'motor',
+    },
+    {
+      ...{ id: 'flat', number: 'W toku', insurer: 'PZU', product: 'Dom', premium: '300', startDate: '2026-05-06' },
+      policyCategory: 'property',
+    },
+    { id: 'old', number: 'Z/9', insurer: 'PZU', product: 'Podróże', premium: '90', policyStatus: 'resignation' },
+  ],
+}
+
 test("an agent's own export and backup, read into his account, change nothing", async () => {
   const agent = await office.addPerson('exporter')
   const fields: LeadFields[] = [
@@ -411,6 +427,7 @@ test("an agent's own export and backup, read into his account, change nothing", 
     { name: 'Jan Lis', stickyNote: 'Brat Jana z Kutna' },
     { name: 'Firma Lis', nip: '5260001246', status: 'Polisa sprzedana', amount: '900', soldAt: '2026-03-01T10:00:00Z' },
     { name: 'Ewa Kos', phone: '600100200', email: 'ewa@example.com', birthdate: '45 lat' },
+    ownerOfTwo,
   ]
   for (const lead of fields) await office.addLead(agent, lead)
   const before = await storedLeads(agent)
@@ -426,9 +443,27 @@ test("an agent's own export and backup, read into his account, change nothing", 
   expect(files).toHaveLength(2)
   for (const file of files) {
     const report = await importFile(agent, file, leads)
-    expect(report).toEqual([expect.stringMatching(/^Już na Twojej liście, bez zmian: (?:[^;]+; ){4,5}[^;]+$/)])
+    expect(report).toEqual([expect.stringMatching(/^Już na Twojej liście, bez zmian: (?:[^;]+; ){5,6}[^;]+$/)])
     expect(await storedLeads(agent)).toEqual(before)
   }
+})
+
+test('whoever has deleted her account gets her clients back from the backup with their policies', async () => {
+  const [before, after] = [await office.addPerson('leaver'), await office.addPerson('returner')]
+  await office.addLead(before, ownerOfTwo)
+  vi.mocked(saveFile).mockClear()
+  await handleAgentBackup(openPageAs(office.url, before, { leads: await loadLeads(before) }))
+  await importFile(after, new Blob([vi.mocked(saveFile).mock.calls[0][1]]))
+  const [lead, ...others] = await storedLeads(after)
+  expect(others).toEqual([])
+  expect(lead).toMatchObject({ name: 'Adam Wilk', status: 'Polisa sprzedana' })
+  expect(lead.policies).toMatchObject([
+    {
+      ...{ number: 'A/1', insurer: 'Warta', product: 'OC/AC', premium: '1200.50' },
+      ...{ startDate: '2026-03-04', endDate: '2027-03-03', members: [{ name: 'Ola Wilk', relation: 'żona' }] },
+    },
+    { number: '', insurer: 'PZU', product: 'Dom', premium: '300', startDate: '2026-05-06' },
+  ])
 })
 
 test("a backup in a colleague's account makes no sales of today", async () => {
