@@ -51,18 +51,23 @@ type Commission = ReturnType<typeof estimateCommission>
 
 const idOf = ({ policy, time }: Sale) => (policy ? (policy.id ?? String(time)) : '')
 
+/** One that comes with every instalment has no sum. */
+function commissionOf({ policy }: Sale, estimate: (policy: Policy) => Commission): number | null {
+  const { type, amount } = estimate(policy ?? {})
+  return type === 'upfront' ? amount : null
+}
+
 function rewardFor(terms: WynagrodzeniePolecajacego, sale: Sale, estimate: (policy: Policy) => Commission) {
   const value = rewardValue(terms) ?? 0
-  const { premium, policy } = sale
+  const { premium } = sale
   switch (terms.typ) {
     case 'kwota_za_sprzedaz':
       return value
     case 'procent_skladki':
       return premium > 0 ? zaokraglij2((premium * value) / 100) : null
     case 'procent_prowizji': {
-      const { type, amount } = estimate(policy ?? {})
-      // One that comes with every instalment has no sum.
-      return type === 'upfront' && amount > 0 ? zaokraglij2((amount * value) / 100) : null
+      const commission = commissionOf(sale, estimate)
+      return commission ? zaokraglij2((commission * value) / 100) : null
     }
     default:
       return null
@@ -103,6 +108,12 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
   }
   return [...stored.flatMap((reward) => next.get(reward) ?? withoutSale(reward)), ...added]
 
+  /** Null where the reward doesn't follow it. */
+  function commissionNow(sale: Sale): number | null {
+    const commission = warunki.typ === 'procent_prowizji' ? commissionOf(sale, estimate) : null
+    return commission === null ? null : zaokraglij2(commission)
+  }
+
   function withoutSale(reward: Naliczenie): Naliczenie[] {
     if (isUndecided(reward)) return []
     return [isGranted(reward) ? { ...reward, oddana: true } : reward]
@@ -112,10 +123,13 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
     const oddana = isGivenUp(sale)
     const premium = zaokraglij2(sale.premium)
     const nowaSkladka = old.skladka !== undefined && old.skladka !== premium ? premium : null
+    const commission = commissionNow(sale)
+    const nowaProwizja = old.prowizja !== undefined && old.prowizja !== commission ? commission : null
     return {
       ...{ ...old, polisaId: idOf(sale) },
       ...((oddana || old.oddana) && { oddana }),
       ...((nowaSkladka !== null || old.nowaSkladka) && { nowaSkladka }),
+      ...((nowaProwizja !== null || typeof old.nowaProwizja === 'number') && { nowaProwizja }),
     }
   }
 
@@ -132,7 +146,11 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
       podstawa: basis.filter(Boolean).join('; '),
       polisaId: idOf(sale),
     }
-    const noted = { ...reward, ...(followsPremium(warunki) && { skladka: zaokraglij2(premium) }) }
+    const prowizja = commissionNow(sale)
+    const noted = {
+      ...{ ...reward, ...(followsPremium(warunki) && { skladka: zaokraglij2(premium) }) },
+      ...(prowizja !== null && { prowizja }),
+    }
     return old && sameValue({ ...old, ...reward }, old)
       ? { ...old, ...noted }
       : { ...noted, kiedy: nowIso(), kto: 'KELVO' }

@@ -124,11 +124,13 @@ function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pok
   const { T, statusNal } = useEtykietyPolecajacych()
   const status = statusNal(wiersz.status)
   const reason = wiersz.powod && `${withColon(T('powodSkrot'))} ${wiersz.powod}`
-  const { nowaSkladka, skladka } = wiersz
-  const correction =
+  const { nowaSkladka, skladka, nowaProwizja, prowizja } = wiersz
+  const corrected = (text: string, now: number | null | undefined, before = 0) =>
     wiersz.status === 'do_wyplaty' &&
-    typeof nowaSkladka === 'number' &&
-    T('skladkaPoprawiona', { a: formatKwotyZl(nowaSkladka), b: formatKwotyZl(skladka ?? 0) })
+    typeof now === 'number' &&
+    T(text, { a: formatKwotyZl(now), b: formatKwotyZl(before) })
+  const correction =
+    corrected('skladkaPoprawiona', nowaSkladka, skladka) || corrected('prowizjaPoprawiona', nowaProwizja, prowizja)
   const warning = wiersz.oddana ? T('polisaOddana') : correction
   return (
     <>

@@ -218,6 +218,26 @@ test('a policy that was given up is offered no reward, keeps a granted one marke
   expect(await corrected()).toBeNull()
 })
 
+test('a granted share of the commission is marked when that was put right, until the amount is', async () => {
+  const id = await newReferrer(agent, { ...terms, typ: 'procent_prowizji' })
+  await refer(id)
+  const [{ id: polecenieId, leadId }] = await referralsOf(id)
+  const policy = { id: 'car', premium: 1000, soldAt: localDateKey(), commissionType: 'upfront', commissionBonus: 0 }
+  const rewardAt = async (commissionPercent: number) => {
+    const policies = [{ ...policy, commissionPercent }]
+    await server.documents.update(leadPath(leadId!), { status: 'Polisa sprzedana', policies })
+    const { kwota, prowizja, nowaProwizja } = (await referralsOf(id))[0].naliczenie!
+    return [kwota, prowizja, nowaProwizja ?? null]
+  }
+  expect(await rewardAt(40)).toEqual([40, 400, null])
+  await ask(agent, 'zatwierdzNaliczenie', { polecenieId, polisaId: 'car', kwota: '40' })
+  expect(await rewardAt(20)).toEqual([40, 400, 200])
+  expect(await rewardAt(40)).toEqual([40, 400, null])
+  await rewardAt(20)
+  await ask(agent, 'poprawNaliczenie', { polecenieId, polisaId: 'car', kwota: '20' })
+  expect(await rewardAt(20)).toEqual([20, 200, null])
+})
+
 test('a reward from before stands for the policy that was rewarded, and no policy is rewarded twice', async () => {
   const id = await newReferrer()
   await refer(id)

@@ -63,6 +63,9 @@ export interface Naliczenie {
   skladka?: number
   /** What the policy costs now, where that was put right after the reward was granted. */
   nowaSkladka?: number | null
+  /** The agent's commission of which it is a part, and what that is now. */
+  prowizja?: number
+  nowaProwizja?: number | null
 }
 
 /** Of the client only a first name and an initial are kept: his card holds the rest. */

@@ -30,6 +30,8 @@ export interface WierszWyplaty {
   skladka?: number
   /** Put right after the reward was granted. */
   nowaSkladka?: number | null
+  prowizja?: number
+  nowaProwizja?: number | null
 }
 
 /** Newest first. */
@@ -63,6 +65,8 @@ export function listaWyplat({ polecajacy, polecenia, ...period }: Zbior & Zakres
           oddana: naliczenie.oddana,
           skladka: naliczenie.skladka,
           nowaSkladka: naliczenie.nowaSkladka,
+          prowizja: naliczenie.prowizja,
+          nowaProwizja: naliczenie.nowaProwizja,
         },
       ]
     })

@@ -50,10 +50,11 @@ async function approve(call: Call<'signed-in', z.output<typeof approval>>) {
     throw new Refusal(400, message, { pola: { kwota: message } })
   }
   const from = call.body.akcja === 'poprawNaliczenie' ? 'do_wyplaty' : 'do_zatwierdzenia'
-  // The new amount has been given in sight of the corrected premium.
-  await move(call, [from], ({ nowaSkladka }) => ({
+  // The new amount has been given in sight of the corrected premium or commission.
+  await move(call, [from], ({ nowaSkladka, nowaProwizja }) => ({
     ...{ status: 'do_wyplaty', kwota },
     ...(typeof nowaSkladka === 'number' && { skladka: nowaSkladka, nowaSkladka: null }),
+    ...(typeof nowaProwizja === 'number' && { prowizja: nowaProwizja, nowaProwizja: null }),
   }))
 }
 
