@@ -48,7 +48,7 @@ interface Props {
   mozeCele?: boolean
 }
 
-const noGoals: MonthGoals = { agenci: {}, biuro: null }
+const noGoals: MonthGoals = { agenci: {}, wlasne: [], biuro: null }
 const officeKey = 'biuro'
 const noteShownMs = 3000
 

@@ -21,7 +21,10 @@ interface GoalChanges {
   biuro?: number | null
 }
 
-/** Where the fields differ from what is stored; null when any of them is unreadable. An emptied one stores 0. */
+/**
+ * Where the fields differ from what is stored; null when any of them is unreadable. An emptied one stores 0. A goal that
+ * somebody has set for himself is written as it stands: approved, it is no longer his to change.
+ */
 export function changedGoals(
   people: readonly { uid: string; text: string; podpowiedzCelu: number | null }[],
   officeText: string,
@@ -33,7 +36,7 @@ export function changedGoals(
     if (goal === undefined) return null
     // Without a record he would be offered the hint again.
     const stored = saved.agenci[uid] ?? (podpowiedzCelu === null ? 0 : undefined)
-    if ((goal ?? 0) !== stored) agenci[uid] = goal ?? 0
+    if ((goal ?? 0) !== stored || (goal && saved.wlasne.includes(uid))) agenci[uid] = goal ?? 0
   }
   const biuro = odczytajCel(officeText)
   if (biuro === undefined) return null

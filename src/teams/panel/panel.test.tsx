@@ -91,7 +91,7 @@ test('saving the goals of one month keeps what was typed for another', async () 
     <TabelaCelow
       wynik={wyniki()}
       miesiace={months.map((nazwa, place) => ({ klucz: `2026-0${place + 2}`, nazwa, biezacy: place === 1 }))}
-      celeWgMiesiaca={{ '2026-03': { agenci: { Jan: 700 }, biuro: 9000 } }}
+      celeWgMiesiaca={{ '2026-03': { agenci: { Jan: 700 }, wlasne: [], biuro: 9000 } }}
       zapiszCele={zapiszCele}
       otworzAgenta={vi.fn()}
     />,
