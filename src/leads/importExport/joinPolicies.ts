@@ -133,17 +133,17 @@ function findPlaces(
     take(one, same.length > 1 ? same.reduce((a, b) => (distance(b) < distance(a) ? b : a)) : same[0])
   }
 
-  const underOldName = new Set(
-    [...found].flatMap(([one, place]) => (one.terms.insurer === place.terms.insurer ? place : [])),
-  )
+  // Insurers that have merged number a policy anew, and a list may have it under both numbers.
+  const underOwnName = [...found].flatMap(([one, place]) => (one.terms.insurer === place.terms.insurer ? place : []))
+  const renumbered = new Set([...open, ...underOwnName].filter(({ policy }) => takenOver || policy.notes))
   for (const one of listed.filter((some) => !found.has(some))) {
-    // Few have a note, and a fleet's policies are many.
-    const mayBe = ({ terms, policy }: Place) => terms.start === one.terms.start && !!(takenOver || policy.notes)
-    const isIt = (place: Place) => mayBe(place) && isNumberedAnew(place.policy, one.policy, takenOver)
-    take(one, [...open].find(isIt))
-    // The list may have it under both numbers.
-    const place = found.has(one) ? undefined : [...underOldName].find(isIt)
-    if (place && underOldName.delete(place)) found.set(one, place)
+    const place = [...renumbered].find(
+      ({ terms, policy }) => terms.start === one.terms.start && isNumberedAnew(policy, one.policy, takenOver),
+    )
+    if (!place) continue
+    found.set(one, place)
+    renumbered.delete(place)
+    open.delete(place)
   }
 
   const typedOver = new Set([...open].filter((place) => hasOldNumber(place, byKey.get(keyOf(place.terms)) ?? [])))
