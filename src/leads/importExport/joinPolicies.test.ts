@@ -313,6 +313,21 @@ test.each<Case>([
     ],
   },
   {
+    what: 'pupils whom a second insurer covers for the same price',
+    lists: ['AXA', 'Warta'].map((insurer) =>
+      listOf(
+        ['Kos', 'Lis', 'Bąk']
+          .map((name) => `${name} | ${insurer} 1${name} | ${insurer} | NNW | 2025-09-01 | 60`)
+          .join('\n'),
+      ),
+    ),
+    then: ['Kos', 'Lis', 'Bąk'].map(
+      (name) =>
+        `${name}: AXA 1${name}, 60, 2025-09-01, sold 2025-09-01; Warta 1${name}, 60, 2025-09-01, sold 2025-09-01`,
+    ),
+    told: ['Kos', 'Lis', 'Bąk'].map((name) => `AXA 1${name} may be Warta 1${name}`),
+  },
+  {
     what: 'one that he told of in his portal',
     known: [
       buyer('Kos', [{ ...sale, soldAt: undefined, zPaneluKlienta: true }], { status: 'Nowy', activePolicy: null }),
@@ -351,6 +366,19 @@ test.each<Case>([
 test('whoever rings with the new number of such a policy is found by it', async () => {
   const { leads } = await readList((await readList([], sheetOf(ofOldName))).leads, sheetOf(ofNewName))
   expect(leads[0].policies).toMatchObject([{ insurer: 'AXA', number: 'A/1', notes: 'Uniqa · U/1' }, { notes: '' }])
+})
+
+test('of two cars alike in all else, each keeps its own new number, in whatever order lists have them', async () => {
+  const cars = (insurer: string, ...numbers: string[]) =>
+    numbers.map((number) => `Kos | ${number} | ${insurer} | OC | 2025-12-05 | 900`).join('\n')
+  const lists = [
+    `${ofOldName}\n${cars('AXA', 'A/8', 'A/9')}`,
+    `${ofNewName}\n${cars('Uniqa', 'U/8', 'U/9')}`,
+    `${ofNewName}\n${cars('Uniqa', 'U/9', 'U/8')}`,
+  ]
+  let leads: LoadedLead[] = []
+  for (const list of lists) leads = (await readList(leads, sheetOf(list))).leads
+  expect(leads[0].policies?.map(({ notes }) => notes)).toEqual(['Uniqa · U/1', '', 'Uniqa · U/8', 'Uniqa · U/9'])
 })
 
 test('with a product comes its kind', async () => {

@@ -4,8 +4,8 @@ import { areSameNumbered, haveSameTerms, type PolicyTerms, termsOf } from '@/cor
 import type { Policy } from '@/core/records/policy'
 import type { ImportedClient, TakenOver } from './importedRow'
 
-/** That this many clients have policies alike in all else is no chance. */
-const fewestClients = 3
+/** That so many policies are alike in all else is no chance. Those of one day and price, as pupils have them, count once. */
+const fewestAlike = 3
 
 const pairOf = (stored: PolicyTerms, listed: PolicyTerms) => `${stored.insurer}|${listed.insurer}`
 
@@ -14,19 +14,22 @@ const pairOf = (stored: PolicyTerms, listed: PolicyTerms) => `${stored.insurer}|
  * two policies that are alike in all but their numbers.
  */
 export function takenOverIn(clients: readonly ImportedClient[]): TakenOver {
-  const counts = new Map<string, number>()
+  const alike = new Map<string, Set<string>>()
   for (const { known, rows } of clients) {
     const stored = clientPolicies(known).map(termsOf)
-    const pairs = rows.flatMap(({ policy }) => {
+    for (const { policy } of rows) {
       const listed = policy && termsOf(policy)
-      if (!listed?.insurer || !listed.number) return []
+      if (!listed?.insurer || !listed.number) continue
       const isRenamed = (one: PolicyTerms) =>
         !!one.insurer && one.insurer !== listed.insurer && (areSameNumbered(one, listed) || haveSameTerms(one, listed))
-      return stored.filter((one) => one.number && isRenamed(one)).map((one) => pairOf(one, listed))
-    })
-    for (const pair of new Set(pairs)) counts.set(pair, (counts.get(pair) ?? 0) + 1)
+      for (const one of stored.filter(({ number }) => number)) {
+        if (!isRenamed(one)) continue
+        const pair = pairOf(one, listed)
+        alike.set(pair, (alike.get(pair) ?? new Set()).add(`${listed.start} ${listed.premium}`))
+      }
+    }
   }
-  return new Set([...counts].flatMap(([pair, count]) => (count >= fewestClients ? pair : [])))
+  return new Set([...alike].flatMap(([pair, { size }]) => (size >= fewestAlike ? pair : [])))
 }
 
 /** As the list would write it if it called the insurer as the card does. */
@@ -38,7 +41,10 @@ export function calledAs(stored: PolicyTerms, listed: PolicyTerms, takenOver: Ta
 export function isNumberedAnew(known: Policy, listed: Policy, takenOver: TakenOver | undefined): boolean {
   const [terms, told] = [termsOf(known), termsOf(listed)]
   if (!terms.number || !told.number || terms.start !== told.start) return false
-  if (known.notes?.split('\n').includes(numberNote(listed))) return true
+  const notes = known.notes?.split('\n') ?? []
+  if (notes.includes(numberNote(listed))) return true
+  // Of two cars alike in all this, it is the other one's.
+  if (notes.some((note) => note.startsWith(`${listed.insurer} · `))) return false
   // Of a couple with one policy, one alone has its price, here and there.
   const premium = terms.premium || told.premium || 1
   const [one, other] = [terms, told].map((some) => ({ ...some, premium: some.premium || premium }))
