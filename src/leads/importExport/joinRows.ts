@@ -129,11 +129,11 @@ export async function joinRows(
  * himself: then its tax number tells which card is meant, or the policy that goes on.
  */
 function firmsAmong(cards: readonly Person[]) {
-  const isOfContact = (key: string) => /^(?:phone|email|nip) /.test(key)
+  const contactsOf = ({ phone, email, nip }: Marks) => [...phone, ...email, ...nip]
   const firms = new Map<string, Person[]>()
   for (const card of cards) {
     if (card.isArchived || !card.known || !isGroupClient(card.known)) continue
-    for (const key of card.marks.keys) if (isOfContact(key)) firms.set(key, [...(firms.get(key) ?? []), card])
+    for (const contact of contactsOf(card.marks)) firms.set(contact, [...(firms.get(contact) ?? []), card])
   }
   return ({ row, policy }: ImportedRow, told: Marks, himself: Person): Person | undefined => {
     if (firms.size === 0 || !policy) return undefined
@@ -143,8 +143,7 @@ function firmsAmong(cards: readonly Person[]) {
     const speaksFor = ({ known, marks }: Person) =>
       !differ(told, marks, 'nip') &&
       [known!.name, known!.contactPerson, known!.managerName].some((name) => !!name && namesAgree(name, row.name))
-    const contacts = [...told.keys, ...himself.marks.keys].filter(isOfContact)
-    const his = new Set(contacts.flatMap((key) => firms.get(key) ?? []))
+    const his = new Set([told, himself.marks].flatMap(contactsOf).flatMap((contact) => firms.get(contact) ?? []))
     return [...his].find((firm) => firm !== himself && speaksFor(firm) && evidence(firm) > evidence(himself))
   }
 }
