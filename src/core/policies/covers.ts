@@ -70,6 +70,14 @@ export function premiumOf({ policy }: Cover): number {
   return readMoney(policy.premium) ?? 0
 }
 
+const leastShareOfPrice = 0.75
+
+/** Where a price is missing, nothing tells so. */
+export function costsAboutSame(one: Cover, other: Cover): boolean {
+  const [low, high] = [premiumOf(one), premiumOf(other)].sort((a, b) => a - b)
+  return low > 0 && low >= high * leastShareOfPrice
+}
+
 export function wasTold({ policy }: Cover): boolean {
   return !!policy.zPaneluKlienta
 }
@@ -177,6 +185,14 @@ function leavesOutMain({ insured: { people } }: Cover, { insured: ended }: Cover
   return !kept.some((one) => people.some((next) => isSamePerson(one, next)))
 }
 
+/**
+ * The document of a child's policy, read into his father's card, leaves the father among the insured. What costs as much
+ * a year later is the child's again, while his own costs less than that of a family.
+ */
+function isOfSameChild(cover: Cover, ended: Cover): boolean {
+  return costsAboutSame(cover, ended) && insuresSame(cover, ended)
+}
+
 /** An O that was typed for a zero is the same car. */
 function lettersOf(text: string | undefined): string {
   return text ? String(text).replace(/\W/g, '').toUpperCase().replaceAll('O', '0') : ''
@@ -236,7 +252,7 @@ const earliestDaysOfAny = 7
 
 export function mayContinue(cover: Cover, ended: Cover, daysBefore: number): boolean {
   if (cover.start !== null && ended.start !== null && cover.start <= ended.start) return false
-  if (insuresOtherPart(cover, ended) || leavesOutMain(cover, ended)) return false
+  if (insuresOtherPart(cover, ended) || (leavesOutMain(cover, ended) && !isOfSameChild(cover, ended))) return false
   if (daysBefore <= earliestDaysOfAny) return true
   if (daysBefore > earliestDays) return false
   if (keepsNumber(ended, cover)) return true

@@ -216,6 +216,19 @@ test('a child’s own policy is not followed by one that his family has bought w
   expect(ending([{ ...flat, members: [ola, jan] }, early])).toEqual([])
 })
 
+test.each([
+  ['at its price, since its document has left the father among the insured', '77', []],
+  ['for much less, since that one was the family’s', '40', ['2026-01-19']],
+])('a policy of father and child is followed by the child’s %s', (_, premium, days) => {
+  const [jan, ola] = [{ name: 'Jan Lis' }, { name: 'Ola Lis' }]
+  expect(
+    ending([
+      { ...flat, premium: '74', members: [jan, ola] },
+      { ...next, premium, members: [ola] },
+    ]),
+  ).toEqual(days)
+})
+
 const tractor: Policy = { insurer: 'PZU', product: 'OC ciągnik', policyCategory: 'motor', number: 'A 1' }
 const listedTractor: Policy = { ...tractor, policyCategory: 'agri' }
 

@@ -4,6 +4,7 @@ import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { dataIsoZTekstu } from '../time/readTimes'
 import {
+  costsAboutSame,
   type Cover,
   coverOf,
   dropLoneNumbers,
@@ -145,17 +146,13 @@ function addRenewalsOfUnknownKind(covers: readonly Cover[], renewals: Renewals):
     byEnd.set(cover.end, [...(byEnd.get(cover.end) ?? []), cover])
   }
   for (const cover of begun) {
-    const isContinued = (ended: Cover) => {
-      const [low, high] = [premiumOf(ended), premiumOf(cover)].sort((a, b) => a - b)
-      return !renewals.has(ended.index) && low > 0 && low >= high * leastShareOfPrice && mayContinue(cover, ended, 0)
-    }
+    const isContinued = (ended: Cover) =>
+      !renewals.has(ended.index) && costsAboutSame(cover, ended) && mayContinue(cover, ended, 0)
     const [ended, ...others] = wasTold(cover) ? [] : (byEnd.get(cover.start! - 1) ?? []).filter(isContinued)
     // Of two it may be either.
     if (ended && others.length === 0) renewals.set(ended.index, cover.index)
   }
 }
-
-const leastShareOfPrice = 0.75
 
 function nameOf({ policy: { insurer, product } }: Cover): string {
   return insurer && product ? `${normalizujTowarzystwo(insurer)} ${foldForMatch(product)}` : ''
