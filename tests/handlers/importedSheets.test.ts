@@ -1,5 +1,5 @@
 // Spreadsheets that an agent reads, mends, and reads again.
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { where } from '@/core/database/documents'
 import { importSource } from '@/core/leads/leadVocabulary'
 import { formerSalesCollection, leadPath, leadsCollection, userPath } from '@/core/database/paths'
@@ -36,6 +36,11 @@ beforeAll(async () => void (office = await startTestOffice()))
 afterAll(() => closeTabsAnd(office))
 
 const nobodyGone = async () => ({ gone: new Set<never>(), unclear: new Set<never>(), withPolicy: new Set<never>() })
+
+/** Their policies have the same numbers, and no two colleagues have one policy. */
+afterEach(async () => {
+  for (const { id } of await office.documents.list([leadsCollection])) await office.documents.delete(leadPath(id))
+})
 
 const storedLeads = ({ uid }: TestPerson) =>
   office.documents.list<LeadFields>([leadsCollection], [where('agentUid', '==', uid)])
@@ -531,6 +536,35 @@ test("a manager who reads her office's list is asked whether she wants her agent
   const question = 'Klienci z pliku, których ma już ktoś inny w biurze: 1. Pominąć ich wiersze?'
   expect(asked).toEqual([question, question])
   expect((await storedLeads(manager)).map(({ name }) => name).sort()).toContain('Jan Kos')
+})
+
+test("the list of an adviser whose clients were shared out brings each reader none of the others' clients", async () => {
+  const [zenon, beata, filip] = [
+    await office.addPerson('zenon'),
+    await office.addPerson('beata'),
+    await office.addPerson('filip'),
+  ]
+  const list = await sheetOf(`
+    Klient    | Telefon     | Ubezpieczyciel | Numer polisy | Składka | Początek
+    Anna Tur  | 601 100 400 | PZU            | T-1          | 500     | 2026-02-03
+    Ewa Tur   | 601 100 401 | PZU            | T-2          | 700     | 2026-02-03
+    Jan Tur   | 601 100 402 | PZU            | T-3          | 900     | 2026-02-03
+  `)
+  await importFile(zenon, list)
+  for (const { id, name } of await storedLeads(zenon))
+    await office.documents.update(leadPath(id), { agentUid: (name === 'Anna Tur' ? beata : filip).uid })
+  const next = await sheetOf(`
+    Klient    | Telefon     | Ubezpieczyciel | Numer polisy | Składka | Początek
+    Anna Tur  | 601 100 400 | PZU            | T-1          | 500     | 2026-02-03
+    Ewa Tur   |             | PZU            | T-2          | 700     | 2026-02-03
+    Ewa Tur   |             | PZU            | T-8          | 80      | 2026-03-03
+    Jan Tur   | 601 100 402 | Warta          | W-1          | 60      | 2026-03-03
+    Ola Tur   | 601 100 409 | PZU            | T-3          | 90      | 2026-03-03
+  `)
+  const told = await importFile(beata, next)
+  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 3: Ewa Tur')
+  // A client of a colleague may buy something else from her.
+  expect((await storedLeads(beata)).map(({ name }) => name).sort()).toEqual(['Anna Tur', 'Jan Tur', 'Ola Tur'])
 })
 
 test('an old list brings back nobody who has gone to a colleague', async () => {

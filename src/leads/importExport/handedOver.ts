@@ -27,12 +27,19 @@ export const together = (one: HandedOver, other: HandedOver): HandedOver => ({
   withPolicy: new Set([...one.withPolicy, ...other.withPolicy]),
 })
 
-/** Those who have gone from the agent to a colleague. Only the server knows them. */
-export async function findHandedOver(agentUid: string, rows: readonly ImportedRow[]): Promise<HandedOver> {
+/**
+ * Those who have gone from the agent to a colleague, and whom the list knows as a colleague's. Only the server knows them.
+ * Whoever sees the whole office was asked about the latter.
+ */
+export async function findHandedOver(
+  agentUid: string,
+  rows: readonly ImportedRow[],
+  knowsOffice = false,
+): Promise<HandedOver> {
   let found = rowsAt({}, [])
   for (let start = 0; start < rows.length; start += mostAsked) {
     const some = rows.slice(start, start + mostAsked)
-    const body = { agentUid, rows: some.map(askedOf) }
+    const body = { agentUid, rows: some.map(askedOf), knowsOffice }
     const { ok, answer } = await callFunction<RowsOfOthers>('handedOverClients', body)
     if (!ok || !answer.gone) throw new UserError(answer.error ?? translate('app.alertImportError'))
     found = together(found, rowsAt(answer, some))

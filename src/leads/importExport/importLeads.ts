@@ -43,7 +43,7 @@ export async function importLeads(
   return importOutcome(read, { clients: stored, rows, lent, ...ofOffice })
 }
 
-type FindHandedOver = (agentUid: string, rows: readonly ImportedRow[]) => Promise<HandedOver>
+type FindHandedOver = (agentUid: string, rows: readonly ImportedRow[], knowsOffice?: boolean) => Promise<HandedOver>
 
 interface ImportDeps {
   user: Importer
@@ -76,9 +76,9 @@ function askingFirst(
         confirmLabel: text('pominWiersze'),
         cancelLabel: text('wczytajDrugiRaz'),
       }))
-    if (!areLeftOut) return findHandedOver(agentUid, rows)
+    if (!areLeftOut) return findHandedOver(agentUid, rows, true)
     const others = rows.filter((row) => !found.gone.has(row))
-    return together(found, await findHandedOver(agentUid, others))
+    return together(found, await findHandedOver(agentUid, others, true))
   }
 }
 
