@@ -1,6 +1,6 @@
 // Whoever deletes his account leaves his clients in the office. Should he come back there under the same address, which
-// they still bear, they are his again, with what he has sold them, his goals, his referrers and his own deadlines. A new
-// colleague who gets his address has the clients alone.
+// they still bear, at once or after working elsewhere, they are his again, with what he has sold them, his goals, his
+// referrers and his own deadlines. A new colleague who gets his address has the clients alone.
 import { type Data, limitTo, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { onlyFields } from '@/core/database/storedValues'
@@ -54,7 +54,7 @@ const noteReturner: Follower<UserProfile> = {
   copyFormat: null,
   async follow({ id: uid, before, after }, tx) {
     const [email, orgId] = [toLowerTrimmed(after?.email), after?.orgId]
-    if (before || !email || !orgId || !isRealOfficeId(orgId)) return
+    if (before?.orgId === orgId || !email || !orgId || !isRealOfficeId(orgId)) return
     const returner: Returner = { uid, email, orgId, name: after?.name }
     const [left] = await tx.list([leadIndexCollection], [...clientsLeftBy(returner), limitTo(1)])
     const [signIn] = await tx.list([loginHistoryCollection], [...formerSignIns(returner), limitTo(1)])

@@ -136,10 +136,15 @@ test('whoever joined an office without the clients whom he had alone leaves them
 })
 
 test.each([
-  ['his own again, with what he has sold them', 'Jan Powrotny', 'Powrotny Jan'],
-  ['those of a new colleague who gets his address, but not what he has sold them', 'Jan Nowak', 'Ewa Nowak'],
-])('clients whom somebody left in his office are %s', async (_, was, is) => {
-  const name = is === 'Ewa Nowak' ? 'inherits' : 'returns'
+  ['his own again, with what he has sold them', 'returns', 'Jan Powrotny', 'Powrotny Jan'],
+  ['his own again, when he is moved there after working alone', 'moves', 'Jan Powrotny', 'Jan Powrotny'],
+  [
+    'those of a new colleague who gets his address, but not what he has sold them',
+    'inherits',
+    'Jan Nowak',
+    'Ewa Nowak',
+  ],
+])('clients whom somebody left in his office are %s', async (_, name, was, is) => {
   const colleague = await server.addPerson(`${name}-colleague`, { orgId: 'powroty' })
   const { person } = await working(name, { orgId: 'powroty', name: was })
   await server.call(person, 'logSecurityLogin', { type: 'login' })
@@ -156,16 +161,17 @@ test.each([
   for (const collection of matters) await server.documents.set([collection, name], own)
   await server.documents.set(['polecajacy', `${name}-taken`], { ...own, agentUid: colleague.uid })
   await deleteAccount(person)
-  const { uid } = await server.addPerson(name, { orgId: 'powroty', name: is })
+  const { uid } = await server.addPerson(name, { orgId: name === 'moves' ? 'ind_moves' : 'powroty', name: is })
+  await server.documents.update(userPath(uid), { orgId: 'powroty' })
   await server.jobs.workQueue(new Date(Date.now() + 60_000))
-  const soldBy = name === 'returns' ? uid : person.uid
+  const soldBy = name === 'inherits' ? person.uid : uid
   expect(await server.documents.find(leadPath(name))).toMatchObject({
     ...{ agentUid: uid, agentEmail, activePolicy: { soldBy } },
     policies: [{ soldBy }, { soldBy: colleague.uid }],
   })
   expect(await server.documents.find(['szkody', name])).toMatchObject({ agentUid: uid })
   expect(await server.documents.find(goalOf(soldBy))).toMatchObject({ agentUid: soldBy })
-  expect(await server.documents.find(goalOf(name === 'returns' ? person.uid : uid))).toBeNull()
+  expect(await server.documents.find(goalOf(name === 'inherits' ? uid : person.uid))).toBeNull()
   expect(await server.documents.find(leadPath(`${name}-taken`))).toMatchObject(taken)
   const [referrer, referral, deadline] = await Promise.all(
     matters.map((one) => server.documents.find<Data>([one, name])),
