@@ -114,10 +114,11 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
   if (former?.status === 'wstrzymany') throw new Refusal(409, say('server.panel.suspended'))
 
   const zaproszen = (former?.zaproszen ?? 0) + 1
-  const token = signatureOf(secret, 'client-panel', `${lead.id}\n${zaproszen}`)
+  const telefon = mobileIn(lead.phone) ?? ''
+  // By the number too: an SMS to a mistyped one may have left unnoticed, and its link must not be the next one's.
+  const token = signatureOf(secret, 'client-panel', `${lead.id}\n${zaproszen}\n${telefon}`)
   const agent = await documents.find<UserProfile>(userPath(lead.agentUid || caller.uid))
   const link = `${settings.CLIENT_PORTAL_URL}/zaproszenie/${token}`
-  const telefon = mobileIn(lead.phone) ?? ''
   const sms = sayTo(agent)('server.panel.invitationSms', { sender: senderName(agent), link })
   // A club may have another chairman by now: he begins anew, and whoever had the old number sees its policies no longer.
   const isSameNumber = former?.telefon === telefon
