@@ -2,7 +2,7 @@ import { arrayUnion, type Transaction } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { canComplainMarketLead, complaintReasonText, complaintStatus } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
-import { countedSales } from '@/core/policies/sales'
+import { salesOf } from '@/core/policies/sales'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
@@ -32,8 +32,9 @@ export async function fileComplaint(
   if (listing?.onOffer) throw new Refusal(409, say('server.exchange.complaintWhileListed'))
 
   const lead = await tx.find<LeadFields>(leadPath(purchase.leadId))
-  // He was worth his price, and a client with a policy must not vanish.
-  if (countedSales(lead, true).length > 0) throw new Refusal(409, say('server.exchange.complaintAfterSale'))
+  // He was worth his price, and a client with a policy must not vanish, also where his buyer has archived him.
+  const isInsured = salesOf(lead, true).some(({ state }) => state !== 'resignation')
+  if (isInsured) throw new Refusal(409, say('server.exchange.complaintAfterSale'))
 
   const at = nowIso(now)
   const complaint = { complaintReason: reason, complaintNote: note }

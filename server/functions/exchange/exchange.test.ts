@@ -470,6 +470,8 @@ describe('a complaint', () => {
     const lead = leadPath(marketLeadId(id))
     await server.documents.update(lead, { status: 'Polisa sprzedana', policies: [sold] })
     expect((await complain(buyer, id)).status).toBe(409)
+    await asAgent(buyer, id, { deleted: true })
+    expect((await complain(buyer, id)).status).toBe(409)
     expect(await storedLead(id)).toMatchObject({ status: 'Polisa sprzedana' })
     await server.documents.update(lead, { policies: [{ ...sold, policyStatus: 'resignation' }] })
     expect((await complain(buyer, id)).status).toBe(200)
