@@ -86,7 +86,9 @@ export default job<Notice>({
     const people = isWaiting
       ? await whoHears(services, lead, adviser)
       : [adviser ?? (await managerOf(documents, lead.orgId))]
-    for (const reader of hasAskedInPortal ? people.slice(-1) : people) {
+    // What he asks in his portal reaches the first two by itself, and only the manager is told here.
+    const readers = hasAskedInPortal ? people.slice(-1) : people
+    for (const reader of readers) {
       if (!reader) continue
       const isAdviser = reader.id === adviser?.id
       const office = isAdviser ? null : await documents.find<Organization>(organizationPath(reader.orgId ?? ''))
