@@ -1,10 +1,11 @@
-// Keeps the summary of a client's claims on his record, and on a claim which of its deadlines somebody has closed or moved and
-// no more about his health than he has agreed to.
+// Keeps the summary of a client's claims on his record, and on a claim which of its deadlines somebody has closed or moved,
+// the numbers of its policies, and no more about his health than he has agreed to.
 import { type Transaction, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { coTerazSprawy, withinConsent } from '@/core/claims/caseRecord'
 import { skrotSzkod } from '@/core/claims/claimsSummary'
 import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/database/paths'
+import { clientPolicies, policyNumber } from '@/core/policies/policies'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
@@ -59,6 +60,27 @@ const keepSummaryOfRenamed: Follower<Lead> = {
   },
 }
 
+/** One that was mistyped, or came after the claim, is told to the insurer from the claim too. Next year's policy is another. */
+const keepPolicyNumbers: Follower<Lead> = {
+  collection: leadsCollection,
+  copyFormat: null,
+  async follow({ id, before, after }, tx) {
+    if (!before || !after?.szkodySkrot) return
+    const former = new Map(clientPolicies(before).map((policy) => [policy.id, policy]))
+    const numbers = new Map<string, string>()
+    for (const policy of clientPolicies(after)) {
+      const [old, numer] = [former.get(policy.id), policyNumber(policy)]
+      if (!policy.id || !old || !numer || old.startDate !== policy.startDate) continue
+      if (policyNumber(old) !== numer) numbers.set(policy.id, numer)
+    }
+    if (numbers.size === 0) return
+    for (const claim of await tx.list<SprawaSzkody>([claimsCollection], [where('leadId', '==', id)])) {
+      const polisy = claim.polisy?.map((one) => ({ ...one, numer: numbers.get(one.polisaId ?? '') ?? one.numer }))
+      if (polisy && !sameValue(claim.polisy, polisy)) tx.update(claimPath(claim.id), { polisy })
+    }
+  },
+}
+
 const keepWithinConsent: Follower<SprawaSzkody> = {
   collection: claimsCollection,
   copyFormat: 1,
@@ -70,4 +92,6 @@ const keepWithinConsent: Follower<SprawaSzkody> = {
   },
 }
 
-export default job({ followers: [keepDeadlines, keepWithinConsent, keepSummary, keepSummaryOfRenamed] })
+export default job({
+  followers: [keepDeadlines, keepWithinConsent, keepSummary, keepSummaryOfRenamed, keepPolicyNumbers],
+})
