@@ -9,6 +9,8 @@ const validDays = 90
 interface Asked {
   leadId: string
   agentUid: string
+  /** Where the mail went. Earlier ones don't say it. */
+  address?: string
 }
 
 /** Whether he has an approved needs analysis, or whether he, who was recommended, wants a call. */

@@ -150,3 +150,25 @@ test('approved again after a lost answer it is the same version, and mailed once
   expect(await ask(order)).toEqual(first)
   expect(mails).toHaveLength(mailed + 1)
 })
+
+test('whoever has confirmed an analysis at a mistyped address has not confirmed it for the client', async () => {
+  const eva = await server.addPerson('eva')
+  const owner = { agentUid: eva.uid, agentEmail: eva.email, orgId: 'biuro' }
+  await server.documents.set(leadPath('typo'), {
+    name: 'Ula Kos',
+    email: 'ula.kso@poczta.pl',
+    deleted: false,
+    ...owner,
+  })
+  const { id } = await ask({ akcja: 'zatwierdz', leadId: 'typo', dane }, eva)
+  const confirm = async () => {
+    const t = /\/potwierdzam\/([\w-]{43})/.exec(mails.at(-1)!.html)![1]
+    await server.call(null, '/api/potwierdz', { t, krok: 'potwierdz', odpowiedz: 'tak' })
+    return (await version(id))?.potwierdzenieKlienta?.kiedy
+  }
+  expect(await confirm()).toBeTruthy()
+  await server.documents.update(leadPath('typo'), { email: 'ula.kos@poczta.pl' })
+  expect(await ask({ akcja: 'wyslij', id }, eva)).toMatchObject({ ok: true, adres: 'ula.kos@poczta.pl' })
+  expect((await version(id))?.potwierdzenieKlienta).toBeUndefined()
+  expect(await confirm()).toBeTruthy()
+})

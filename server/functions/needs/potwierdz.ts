@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { Transaction } from '@/core/database/documents'
+import { addressesIn, areSlipsApart } from '@/core/contact/emails'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { leadPath, needsAnalysesCollection, organizationPath, userPath } from '@/core/database/paths'
 import { senderName } from '@/core/people/people'
@@ -42,6 +43,16 @@ async function askerOf(documents: Documents, { agentUid }: ClientQuestion): Prom
   return [senderName(agent ?? {}), office?.companyName || office?.name].filter(Boolean).join(', ')
 }
 
+/** Once the client's address was put right, whoever has the mail to the mistyped one answers no longer for him. */
+async function findQuestion(documents: Pick<Transaction, 'find'>, path: string[]): Promise<ClientQuestion> {
+  const question = await documents.find<ClientQuestion>(path)
+  if (!question || question.validUntil < Date.now()) throw inactive()
+  const { address, leadId } = question
+  const own = address ? addressesIn((await documents.find<LeadFields>(leadPath(leadId)))?.email) : []
+  if (address && !own.includes(address) && own.some((one) => areSlipsApart(one, address))) throw inactive()
+  return question
+}
+
 async function storeAnswer(tx: Transaction, question: ClientQuestion, odpowiedz: Answer): Promise<void> {
   if (question.kind === 'polecenie') {
     const lead = await tx.find<LeadFields>(leadPath(question.leadId))
@@ -72,8 +83,7 @@ export default serverFunction({
   async handle({ body, documents }) {
     const path = questionPath(body.t)
     if (body.krok === 'info') {
-      const question = await documents.find<ClientQuestion>(path)
-      if (!question || question.validUntil < Date.now()) throw inactive()
+      const question = await findQuestion(documents, path)
       return {
         ...texts[question.kind](),
         od: await askerOf(documents, question),
@@ -81,8 +91,7 @@ export default serverFunction({
       }
     }
     await documents.transaction(async (tx) => {
-      const question = await tx.find<ClientQuestion>(path)
-      if (!question || question.validUntil < Date.now()) throw inactive()
+      const question = await findQuestion(tx, path)
       if (question.odpowiedz) return
       tx.update(path, { odpowiedz: body.odpowiedz })
       await storeAnswer(tx, question, body.odpowiedz)

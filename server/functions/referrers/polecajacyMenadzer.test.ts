@@ -364,6 +364,25 @@ test('one mail asks a recommended client and tells him where his number comes fr
   expect(await lead()).toMatchObject({ potwierdzenieEmail: { odpowiedz: 'nie', wyslano: expect.any(String) } })
 })
 
+test('a stranger at a mistyped address answers for no recommended client, who can be asked again', async () => {
+  const id = await newReferrer()
+  await refer(id, { ...client(), email: 'ola.nwoak@poczta.example' } as ReturnType<typeof client>)
+  const [{ leadId }] = await referralsOf(id)
+  const path = leadPath(leadId!)
+  const asked = async () => {
+    expect((await ask(agent, 'wyslijProsbePotwierdzenia', { leadId })).status).toBe(200)
+    return /\/potwierdzam\/([\w-]{43})/.exec((await server.outbox())[0].text)![1]
+  }
+  const answer = (t: string) => server.call(null, '/api/potwierdz', { krok: 'potwierdz', t, odpowiedz: 'nie' })
+  const [first, second] = [await asked(), await asked()]
+  await answer(first)
+  await (await server.documentsOf(agent)).update(path, { email: 'ola.nowak@poczta.example' })
+  expect((await answer(second)).status).toBe(404)
+  const lead = (await server.documents.find<Lead>(path))!
+  expect([lead.potwierdzenieEmail, lead.infoRodo]).toEqual([undefined, undefined])
+  await asked()
+})
+
 test('an agent and his manager who correct the same referrer both keep what they changed', async () => {
   const polecajacyId = await newReferrer()
   const edit = (who: TestPerson, changes: object) =>

@@ -1,5 +1,5 @@
-import { arrayUnion, type Stored, type Writer } from '@/core/database/documents'
-import { firstAddress } from '@/core/contact/emails'
+import { arrayUnion, removeField, type Stored, type Writer } from '@/core/database/documents'
+import { areSlipsApart, firstAddress } from '@/core/contact/emails'
 import { escapeHtml } from '@/core/texts/escapeHtml'
 import { foldAccents, slugNazwy } from '@/core/texts/foldText'
 import type { WersjaApk } from '@/core/needs/needsDocument'
@@ -30,7 +30,13 @@ export async function sendVersion(
   if (!adres) throw new Refusal(400, say('server.needs.noAddress'))
   const content = await needsPdf(version)
   const { agent, klient } = version.dane
-  const token = await askClient(documents, { kind: 'apk', leadId, agentUid: caller.uid, versionId: version.id })
+  const token = await askClient(documents, {
+    kind: 'apk',
+    leadId,
+    agentUid: caller.uid,
+    address: adres,
+    versionId: version.id,
+  })
   const link = `${settings.PUBLIC_URL}/potwierdzam/${token}`
   const text = (key: string) => escapeHtml(translate(key, { client: klient.imieNazwisko, agent: agent.imieNazwisko }))
   await sendNow(call, {
@@ -48,7 +54,12 @@ export async function sendVersion(
       holdsSecret: true,
     },
     counts: [sendingBy(caller.uid, 'letters')],
-    left: (tx) => noteDelivery(tx, version.id, { kanal: 'email', kiedy: nowIso(), adres }),
+    left(tx) {
+      noteDelivery(tx, version.id, { kanal: 'email', kiedy: nowIso(), adres })
+      // Who has confirmed at a mistyped address was a stranger.
+      if (version.wysylki?.some((former) => former.adres && areSlipsApart(former.adres, adres)))
+        tx.update([needsAnalysesCollection, version.id], { potwierdzenieKlienta: removeField() })
+    },
     unsure: (_tx, why) => why,
     cannot: (_tx, why) => why,
   })

@@ -59,7 +59,7 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
       ? imieIInicjal(referrer.imie, referrer.nazwisko)
       : translate('polecajacy.polecajacyBezImienia'),
   }
-  const token = await linkFor(documents, { kind: 'polecenie', leadId: lead.id, agentUid })
+  const token = await linkFor(documents, { kind: 'polecenie', leadId: lead.id, agentUid, address })
   const link = `${settings.PUBLIC_URL}/potwierdzam/${token}`
   const text = (key: string) => escapeHtml(translate(key, names))
   await sendNow(call, {
