@@ -179,19 +179,22 @@ function withoutStalePlace(before: LeadFields | null, after: LeadFields): LeadFi
 
 /**
  * Whoever has left the mailings has not come back to them with a new address. Where one was only mistyped, a stranger has
- * left who got the client's letters.
+ * left who got the client's letters. Should he get quite another one after that, it may have been he who left.
  */
 async function withLeftMailings(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
   if (!before || after.leftMailingsAt || before.email === after.email) return after
   const kept = addressesIn(after.email)
-  for (const address of addressesIn(before.email)) {
-    const left =
-      !kept.includes(address) &&
-      !kept.some((one) => areSlipsApart(one, address)) &&
-      (await reader.find<{ unsubscribedAt?: string }>([unsubscribedEmailsCollection, address]))
-    if (left) return { ...after, leftMailingsAt: left.unsubscribedAt || nowIso() }
+  let { mistypedEmail } = after
+  for (const address of [before.email, before.mistypedEmail].flatMap((text) => addressesIn(text))) {
+    if (kept.includes(address)) continue
+    const left = await reader.find<{ unsubscribedAt?: string }>([unsubscribedEmailsCollection, address])
+    if (!left) continue
+    if (!kept.some((one) => areSlipsApart(one, address))) {
+      return { ...after, leftMailingsAt: left.unsubscribedAt || nowIso() }
+    }
+    mistypedEmail = address
   }
-  return after
+  return mistypedEmail ? { ...after, mistypedEmail } : after
 }
 
 /** The mail that asks a recommended client, and tells him where his number comes from, has reached somebody else. */

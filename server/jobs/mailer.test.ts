@@ -110,6 +110,7 @@ test('whoever has left the mailings gets none at a new address, however it comes
   const changes = {
     atOnce: ['left@example.com', 'new@example.com'],
     inSteps: ['left@example.com', '', 'new2@example.com'],
+    withSlip: ['left@example.com', 'lefft@example.com', 'new3@example.com'],
   }
   await server.documents.set([unsubscribedEmailsCollection, 'left@example.com'], {})
   await server.documents.set(leadPath('other'), { ...own, email: 'other@example.com' })

@@ -218,6 +218,8 @@ export type ListingField =
 interface LeadPrivacy {
   /** When he left the mailings, noted once his card has another address than the one at which he did. */
   leftMailingsAt?: string
+  /** Put right since somebody has left the mailings there: a stranger, or the client himself. */
+  mistypedEmail?: string
   zgodaKontakt?: { zgoda: boolean; data: string; kto: string; tresc: string }
   prosbaOpinia?: {
     wyslano?: string
