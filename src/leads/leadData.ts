@@ -1,5 +1,6 @@
 import { DatabaseError, type Transaction } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
+import { isSellersCopy } from '@/core/leads/marketLeads'
 import { leadPath, leadsCollection } from '@/core/database/paths'
 import { type HistoryEntry, type Lead, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
@@ -25,7 +26,12 @@ export async function fetchFullLead(db: Database, leadId: string): Promise<Loade
 export async function standsOpen(leadId: string, inArchive?: boolean): Promise<boolean> {
   try {
     const lead = await fetchFullLead(db, leadId)
-    return !!lead && !lead.isSystemHidden && (inArchive === undefined || Boolean(lead.deleted) === inArchive)
+    return (
+      !!lead &&
+      !isSellersCopy(lead) &&
+      !lead.isSystemHidden &&
+      (inArchive === undefined || Boolean(lead.deleted) === inArchive)
+    )
   } catch (error) {
     return errorCode(error) !== 'permission-denied'
   }

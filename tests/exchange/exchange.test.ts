@@ -127,8 +127,12 @@ test('a bought client is listed, withdrawn, listed again, and another office get
   await button(plan, 'Dodaj do grafiku').click()
   await plan.waitFor({ state: 'detached' })
 
+  // What he is still typing on the card comes back to him, and never to the buyer.
+  await field(page, 'Notatka').fill('Sekret, ma długi')
   const other = await openMarket(await app.openAs(buyer))
   await buyHere(other, 'good')
+  const lost = page.getByRole('dialog').filter({ hasText: 'Sekret, ma długi' })
+  await button(lost, 'Zamknij').click()
   await showList(other)
   await showCard(other, contact.name)
   expect(await other.locator('article').innerText()).not.toContain('Sekret')

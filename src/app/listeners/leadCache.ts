@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { toHistoryArray } from '@/core/leads/leadHistory'
+import { isSellersCopy } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
 import { type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { db, listenDocument, type Stop } from '@/platform/database'
@@ -32,8 +33,10 @@ function leadCache(change: (update: (leads: FullLeads) => FullLeads) => void) {
       db,
       leadPath(leadId),
       ({ record }) => {
-        if (record !== known) store(record && withLeadDefaults({ ...record, history: toHistoryArray(record.history) }))
+        if (record === known) return
         known = record
+        const isHis = record && !isSellersCopy(record)
+        store(isHis ? withLeadDefaults({ ...record, history: toHistoryArray(record.history) }) : null)
       },
       (error) => {
         console.warn('[lazyLead] błąd:', error.code)

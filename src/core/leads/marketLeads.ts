@@ -4,6 +4,7 @@ import { boughtPolicies } from '../policies/sales'
 import type { ComplaintRecord } from '../records/exchange'
 import type { Lead, LeadFields } from '../records/lead'
 import type { Translate } from '../texts/text'
+import { toHistoryArray } from './leadHistory'
 
 export const marketplaceSource = 'GIEŁDA KELVO'
 
@@ -42,6 +43,11 @@ export function exchangeLeadId(leadId: string): string {
 
 export function isListedLead(lead: Pick<LeadFields, 'status'>): boolean {
   return listedStatuses.includes(lead.status ?? '')
+}
+
+/** Whoever has sold him still reads his name, but has no card of him. A purchase begins every buyer's history. */
+export function isSellersCopy({ purchasedAt, history }: Pick<LeadFields, 'purchasedAt' | 'history'>): boolean {
+  return !!purchasedAt && toHistoryArray(history).length === 0
 }
 
 /**
