@@ -33,7 +33,7 @@ interface Returner {
   uid: string
   email: string
   orgId: string
-  /** As the office has entered him: later he can change it himself. */
+  /** At that moment, as the office has entered him or whoever moves him there has read it: later he can change it himself. */
   name?: string
 }
 

@@ -56,8 +56,9 @@ export async function sendVersion(
     counts: [sendingBy(caller.uid, 'letters')],
     left(tx) {
       noteDelivery(tx, version.id, { kanal: 'email', kiedy: nowIso(), adres })
-      // Who has confirmed at a mistyped address was a stranger.
-      if (version.wysylki?.some((former) => former.adres && areSlipsApart(former.adres, adres)))
+      // Who has confirmed at a mistyped address was a stranger. Once it went to the right one, it was the client.
+      const former = version.wysylki?.findLast((delivery) => delivery.adres)?.adres
+      if (former && areSlipsApart(former, adres))
         tx.update([needsAnalysesCollection, version.id], { potwierdzenieKlienta: removeField() })
     },
     unsure: (_tx, why) => why,
