@@ -455,9 +455,10 @@ test("an agent's own export and backup, read into his account, change nothing", 
 
 test('whoever has deleted her account gets her clients back from the backup with their policies', async () => {
   const [before, after] = [await office.addPerson('leaver'), await office.addPerson('returner')]
-  await office.addLead(before, ownerOfTwo)
+  const id = await office.addLead(before, ownerOfTwo)
   vi.mocked(saveFile).mockClear()
   await handleAgentBackup(openPageAs(office.url, before, { leads: await loadLeads(before) }))
+  await office.documents.delete(leadPath(id))
   await importFile(after, new Blob([vi.mocked(saveFile).mock.calls[0][1]]))
   const [lead, ...others] = await storedLeads(after)
   expect(others).toEqual([])

@@ -2,6 +2,7 @@ import { bareMoney } from '@/core/amounts/readAmounts'
 import { formatExportDate } from '@/core/time/formatDates'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { nextOpenMeeting } from '@/core/leads/leadMeetings'
+import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { policyMembers, policyNumber } from '@/core/policies/policies'
 import { boughtPolicies, premiumOf } from '@/core/policies/sales'
 import type { LoadedLead } from '@/core/records/lead'
@@ -96,7 +97,7 @@ interface Deps {
 /** A spreadsheet of the agent's own clients, whatever else he may see. */
 export async function handleAgentBackup({ leads, user, setAiToast }: Deps): Promise<void> {
   try {
-    const ids = leads.filter((lead) => isOwnLead(lead, user)).map(({ id }) => id)
+    const ids = leads.filter((lead) => isOwnLead(lead, user) && !isSampleLead(lead)).map(({ id }) => id)
     const saved = await fetchFullLeads(db, ids)
     const columns = [...contactColumns, ...leadColumns, ...policyColumns]
     const titles = columns.map(([title]) => title)
