@@ -318,6 +318,8 @@ test.each([
   [{ PESEL: '2270803628.0' }, { birthdate: '2002-07-08' }],
   [{ 'PESEL/REGON': '85031512344' }, { birthdate: '1985-03-15' }],
   [{ Ulica: 'Lipowa 1', Kod: '00-001', Miasto: 'Łódź' }, { address: 'Lipowa 1, 00-001 Łódź' }],
+  [{ Ulica: 'Lipowa 1, 00-001 Łódź', Kod: '00-001', Miasto: 'ŁÓDŹ' }, { address: 'Lipowa 1, 00-001 Łódź' }],
+  [{ Ulica: 'Łódzka 1', Miasto: 'Nowa Sól' }, { address: 'Łódzka 1, Nowa Sól' }],
   [
     { Status: 'Kontakt', 'Wartość Składki': '250', Ubezpieczyciel: 'Warta' },
     { status: 'Polisa sprzedana', policyType: 'Warta', amount: '250' },

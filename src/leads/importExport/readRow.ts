@@ -3,6 +3,7 @@ import { callerPhoneKey, phoneNumbersIn } from '@/core/contact/phoneNumbers'
 import { storedAmount } from '@/core/amounts/formatAmounts'
 import { namesAgree } from '@/core/people/people'
 import { readMoney } from '@/core/amounts/readAmounts'
+import { foldForMatch } from '@/core/texts/foldText'
 import { pad2 } from '@/core/texts/textTools'
 import { dayOfSerial, isIsoDay } from '@/core/time/days'
 import { leadingDateParts, listedBirthdate, withWholeYear } from '@/core/time/readTimes'
@@ -33,9 +34,22 @@ export function readRow(cells: Cells): ReadRow {
   for (const name of ['nip', 'pesel'] as const) row[name] = plainNumber(cells[name])
   row.phone = plainPhone(cells.phone)
   row.name = fullName(row)
-  row.address = [row.address, [row.postalCode, row.city].filter(Boolean).join(' ')].filter(Boolean).join(', ')
+  row.address = wholeAddress(row)
   row.birthdate = listedBirthdate(row.birthdate) || birthdateOfPesel(row.pesel)
   return { row, hasCutNumber: numberCells.some((name) => /^\d([.,]\d+)?E\+\d+$/i.test(cells[name])), unread }
+}
+
+/** Many lists have the town both in the address and in a column of its own. */
+function wholeAddress({ address, postalCode, city }: Cells): string {
+  const isCityThere =
+    foldForMatch(
+      address
+        .split(/[\s,]+/)
+        .slice(-city.split(/\s+/).length)
+        .join(' '),
+    ) === foldForMatch(city)
+  const place = [!address.includes(postalCode) && postalCode, !isCityThere && city].filter(Boolean).join(' ')
+  return [address, place].filter(Boolean).join(', ')
 }
 
 /** Beside a column of first names "Klient" and "Nazwa" may hold the surname alone. */
