@@ -44,7 +44,7 @@ let lastLeads: readonly LeadGieldy[] = []
 let timer: ReturnType<typeof setInterval> | undefined
 
 /** Asks anew what is on offer, for all screens that show it. */
-export async function refreshMarketLeads(): Promise<void> {
+export async function refreshMarketLeads(): Promise<readonly LeadGieldy[]> {
   let failure: string | null = null
   try {
     const { leady } = await callLeadHub<{ leady: LeadGieldy[] }>('gieldaLeady', undefined, 'GET')
@@ -54,6 +54,7 @@ export async function refreshMarketLeads(): Promise<void> {
     console.error('[GIEŁDA] Nie udało się pobrać listy leadów:', failure)
   }
   for (const listener of listeners) listener(lastLeads, failure)
+  return lastLeads
 }
 
 /** However many screens show what is on offer, it is asked for once every two minutes, and when one joins. */
@@ -71,15 +72,8 @@ export function subscribeMarketLeads(listener: MarketListener): () => void {
 }
 
 /** He pays no other price than the one he was shown, in PLN. */
-export async function buyLeadAction(
-  leadId: string,
-  agentName: string,
-  cena: number,
-): Promise<Outcome<{ cena?: number }>> {
-  const outcome = await outcomeOf(callLeadHub<{ cena: number }>('gieldaKup', { leadId, agentName, cena }))
-  // A refusal tells that somebody else has bought him, or that the price is another one now.
-  void refreshMarketLeads()
-  return outcome
+export function buyLeadAction(leadId: string, agentName: string, cena: number): Promise<Outcome<{ cena?: number }>> {
+  return outcomeOf(callLeadHub<{ cena: number }>('gieldaKup', { leadId, agentName, cena }))
 }
 
 /** The exchange locks the client until it has decided. Throws the sentence to show. */

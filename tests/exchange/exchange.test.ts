@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { marketLeadId } from '@/core/leads/marketLeads'
 import { claimsCollection, leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
+import { listingPath } from '@server/exchange/marketRecords'
 import { readWallet } from '@server/money/wallets'
 import { addStock, giveMoney, stockContact } from '@server/testing/marketStock'
 import { phone } from '../support/browser'
@@ -45,6 +46,20 @@ async function openManagement(page: Page, name: string) {
   const section = page.getByRole('button', { name: 'Zarządzanie', exact: true })
   if ((await section.getAttribute('aria-expanded')) === 'false') await section.click()
 }
+
+test('whoever finds a contact dearer than she has read is told so, and can then buy him at the new price', async () => {
+  await addStock(app.documents, 'dearer', { price: 55 })
+  const before = await balanceOf('agent')
+  const page = await openMarket(await app.openAs('agent'))
+  await page.locator('#market-lead-dearer').click()
+  await app.documents.update(listingPath('dearer'), { price: 65 })
+  await button(page, 'Kupuję i Odblokowuję').click()
+  await page.getByRole('dialog').getByText(/^65/).waitFor()
+  expect(await balanceOf('agent')).toBe(before)
+  await button(page, 'Kupuję i Odblokowuję').click()
+  await sees(page, /LEAD ODBLOKOWANY/)
+  expect(await balanceOf('agent')).toBe(before - 65)
+})
 
 test('an agent buys a contact, finds him among his clients, complains, and gets his money back', async () => {
   await addStock(app.documents, 'bad', { price: 55 })

@@ -12,7 +12,7 @@ import { InPortions } from '@/ui/InPortions'
 import { Page } from '@/ui/Page'
 import { Skeleton } from '@/ui/Skeleton'
 import { useText } from '@/ui/useText'
-import { buyLeadAction, type Wallet } from '../hubService'
+import { buyLeadAction, refreshMarketLeads, type Wallet } from '../hubService'
 import { useMarketLeads } from '../useMarketLeads'
 import { useWallet } from '../useWallet'
 import { MarketFilterBar } from './MarketFilterBar'
@@ -38,15 +38,16 @@ export function AgentMarketplace({ user, setAiToast, onOpenMyMarket }: Props) {
   const [isBuying, setIsBuying] = useState(false)
   const [isHistoryOpen, setIsHistoryOpen] = useState(false)
   const shown = filterMarketLeads(leads, filters)
-  // On offer, he may have another price or note since the window was opened.
-  const opened = (selected?.agentUid !== user.uid && leads.find(({ id }) => id === selected?.id)) || selected
   const isFiltered = Object.values(filters).some(Boolean)
 
   async function buyMarketLead(lead: LeadGieldy) {
     setIsBuying(true)
     const outcome = await buyLeadAction(lead.id, user.name || user.email, marketPrice(lead))
+    const onOffer = await refreshMarketLeads()
     setIsBuying(false)
     if (!outcome.success) {
+      // He may have another price by now. Until the buyer is told so, the one that he has read stays.
+      setSelected((current) => onOffer.find(({ id }) => id === current?.id) ?? current)
       return setAiToast({ type: 'error', message: `${withColon(t('marketplace.buyError'))} ${outcome.error}` })
     }
     setAiToast({ type: 'success', message: `✅ ${t('marketplace.leadUnlocked')}` })
@@ -111,13 +112,13 @@ export function AgentMarketplace({ user, setAiToast, onOpenMyMarket }: Props) {
         <TermsLink>{t('marketplace.regulationsPremium')}</TermsLink>
       </p>
 
-      {opened && (
+      {selected && (
         <MarketLeadDetails
-          lead={opened}
+          lead={selected}
           purchase={
-            opened.agentUid === user.uid
+            selected.agentUid === user.uid
               ? null
-              : { balance: wallet.saldo, isBuying, onBuy: () => buyMarketLead(opened) }
+              : { balance: wallet.saldo, isBuying, onBuy: () => buyMarketLead(selected) }
           }
           onClose={() => setSelected(null)}
         />
