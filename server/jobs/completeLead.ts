@@ -1,6 +1,6 @@
 // Completes what was written to a client's record, whoever wrote it; what depends on the writer stands in the rule
 // (`access/rules/leads`). Each step builds on those before it, so all stand here, in their order.
-import { addressesIn, areSlipsApart, firstAddress, toLowerTrimmed } from '@/core/contact/emails'
+import { addressesIn, areSlipsApart, toLowerTrimmed } from '@/core/contact/emails'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
@@ -43,7 +43,6 @@ const steps: Step[] = [
   withSaleBeforePolicies,
   withoutStalePlace,
   withLeftMailings,
-  withoutStrangersAnswer,
   // A policy notes its seller, who is the client's owner.
   withNotesOfSales,
 ]
@@ -195,14 +194,6 @@ async function withLeftMailings(before: LeadFields | null, after: LeadFields, re
     mistypedEmail = address
   }
   return mistypedEmail ? { ...after, mistypedEmail } : after
-}
-
-/** The mail that asks a recommended client, and tells him where his number comes from, has reached somebody else. */
-function withoutStrangersAnswer(before: LeadFields | null, after: LeadFields): LeadFields {
-  if (!before?.potwierdzenieEmail || before.email === after.email) return after
-  const [mistyped, address] = [before, after].map(({ email }) => firstAddress(email))
-  if (!areSlipsApart(mistyped, address)) return after
-  return withoutFields(after, ['potwierdzenieEmail', ...(after.infoRodo?.sposob === 'email' ? ['infoRodo'] : [])])
 }
 
 const completeLead: Follower<LeadFields> = {

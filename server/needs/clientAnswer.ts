@@ -1,8 +1,10 @@
 // The links by which a client answers without signing in. Only the hash of a link's token is stored.
 import { createHash, randomBytes } from 'node:crypto'
+import { areSlipsApart } from '@/core/contact/emails'
+import { where } from '@/core/database/documents'
 import { clientAnswersCollection } from '@/core/database/paths'
 import { msPerDay } from '@/core/time/days'
-import type { Documents } from '../database/contract'
+import type { Documents, Reader } from '../database/contract'
 
 const validDays = 90
 
@@ -30,4 +32,15 @@ export async function askClient(documents: Documents, question: Question): Promi
   const token = randomBytes(32).toString('base64url')
   await documents.set(questionPath(token), { ...question, validUntil: Date.now() + validDays * msPerDay })
   return token
+}
+
+/** Whether nobody but a stranger has answered for a recommended client, who got the mail to his mistyped address. */
+export async function isStrangersAnswer(
+  reader: Pick<Reader, 'list'>,
+  leadId: string,
+  address: string,
+): Promise<boolean> {
+  const questions = await reader.list<ClientQuestion>([clientAnswersCollection], [where('leadId', '==', leadId)])
+  const answered = questions.filter(({ kind, odpowiedz }) => kind === 'polecenie' && odpowiedz)
+  return answered.length > 0 && answered.every((one) => !!one.address && areSlipsApart(one.address, address))
 }

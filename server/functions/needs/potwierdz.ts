@@ -10,7 +10,7 @@ import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import type { Documents } from '../../database/contract'
-import { type ClientQuestion, questionPath } from '../../needs/clientAnswer'
+import { type ClientQuestion, isStrangersAnswer, questionPath } from '../../needs/clientAnswer'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -53,12 +53,17 @@ async function findQuestion(documents: Pick<Transaction, 'find'>, path: string[]
   return question
 }
 
-async function storeAnswer(tx: Transaction, question: ClientQuestion, odpowiedz: Answer): Promise<void> {
+async function storeAnswer(
+  tx: Transaction,
+  question: ClientQuestion,
+  odpowiedz: Answer,
+  wasStranger: boolean,
+): Promise<void> {
   if (question.kind === 'polecenie') {
     const lead = await tx.find<LeadFields>(leadPath(question.leadId))
     if (!lead) throw inactive()
     // An earlier mail has a link of its own; his first answer stays.
-    if (lead.potwierdzenieEmail?.odpowiedz) return
+    if (lead.potwierdzenieEmail?.odpowiedz && !wasStranger) return
     tx.update(leadPath(question.leadId), {
       potwierdzenieEmail: { ...lead.potwierdzenieEmail, odpowiedz, kiedy: nowIso() },
     })
@@ -90,11 +95,13 @@ export default serverFunction({
         ...(question.odpowiedz && { juz: question.odpowiedz }),
       }
     }
+    const { leadId, address = '' } = await findQuestion(documents, path)
+    const wasStranger = await isStrangersAnswer(documents, leadId, address)
     await documents.transaction(async (tx) => {
       const question = await findQuestion(tx, path)
       if (question.odpowiedz) return
+      await storeAnswer(tx, question, body.odpowiedz, wasStranger)
       tx.update(path, { odpowiedz: body.odpowiedz })
-      await storeAnswer(tx, question, body.odpowiedz)
     })
     return { message: say('server.needs.answerStored') }
   },

@@ -373,14 +373,19 @@ test('a stranger at a mistyped address answers for no recommended client, who ca
     expect((await ask(agent, 'wyslijProsbePotwierdzenia', { leadId })).status).toBe(200)
     return /\/potwierdzam\/([\w-]{43})/.exec((await server.outbox())[0].text)![1]
   }
-  const answer = (t: string) => server.call(null, '/api/potwierdz', { krok: 'potwierdz', t, odpowiedz: 'nie' })
+  const answer = (t: string, odpowiedz = 'nie') =>
+    server.call(null, '/api/potwierdz', { krok: 'potwierdz', t, odpowiedz })
+  const stored = async () => (await server.documents.find<Lead>(path))!.potwierdzenieEmail?.odpowiedz
   const [first, second] = [await asked(), await asked()]
   await answer(first)
   await (await server.documentsOf(agent)).update(path, { email: 'ola.nowak@poczta.example' })
   expect((await answer(second)).status).toBe(404)
-  const lead = (await server.documents.find<Lead>(path))!
-  expect([lead.potwierdzenieEmail, lead.infoRodo]).toEqual([undefined, undefined])
-  await asked()
+  // It stands until she has answered herself: a slip on the card takes no refusal away.
+  const third = await asked()
+  expect(await stored()).toBe('nie')
+  await answer(third, 'tak')
+  expect(await stored()).toBe('tak')
+  expect((await ask(agent, 'wyslijProsbePotwierdzenia', { leadId })).status).toBe(409)
 })
 
 test('an agent and his manager who correct the same referrer both keep what they changed', async () => {

@@ -12,7 +12,7 @@ import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import type { Caller } from '../../../access/caller'
 import { mayChangeLeadFields } from '../../../access/leadRights'
-import { askClient as linkFor } from '../../../needs/clientAnswer'
+import { askClient as linkFor, isStrangersAnswer } from '../../../needs/clientAnswer'
 import { say } from '../../../say'
 import { sendingBy } from '../../../sendingLimits'
 import { sendNow } from '../../../sendNow'
@@ -44,7 +44,8 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
   const lead = await leadFor(call, mayChange)
   const address = firstAddress(lead.email)
   if (!lead.polecenieId || !address) throw new Refusal(400, say('server.needs.noAddress'))
-  if (lead.potwierdzenieEmail?.odpowiedz) throw new Refusal(409, say('server.referrers.alreadyAnswered'))
+  if (lead.potwierdzenieEmail?.odpowiedz && !(await isStrangersAnswer(documents, lead.id, address)))
+    throw new Refusal(409, say('server.referrers.alreadyAnswered'))
 
   const agentUid = lead.agentUid || caller.uid
   const [agent, office, referrer] = await Promise.all([
