@@ -8,7 +8,7 @@ import type { SprawaSzkody } from '@/core/records/claim'
 import type { Lead, LeadLoan } from '@/core/records/lead'
 import { supportAddress } from '@/core/settings'
 import { addYearsIso } from '@/core/time/days'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import type { Documents } from '../database/contract'
 import { withoutFields } from './fields'
 import {
@@ -726,7 +726,7 @@ describe('what the server adds', () => {
     await as.agent.update(pathOf('szkody/ended'), { status: 'zamknieta', deleted: true, ...longAgo })
     const ended = (await world.documents.find<SprawaSzkody>(pathOf('szkody/ended')))!
     expect(Date.parse(ended.zamknietoAt)).toBeGreaterThan(Date.now() - 60_000)
-    expect(ended.usunacDanePo).toBe(addYearsIso(dzisIso(), lataPrzechowaniaDanych))
+    expect(ended.usunacDanePo).toBe(addYearsIso(warsawToday(), lataPrzechowaniaDanych))
   })
 
   test("a loan ends by the server's clock", async () => {

@@ -15,7 +15,7 @@ import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
 import { addDaysIso } from '@/core/time/days'
-import { dzisIso } from '@/core/time/today'
+import { dzisIso, warsawToday } from '@/core/time/today'
 import { nextWorkingDayIso } from '@/core/time/workingDays'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
@@ -167,7 +167,7 @@ test('with only the help open, a claim is reported with what the terms say, and 
   await help.getByText('Opis zdarzenia: Operacja wyrostka').waitFor()
   await button(help, 'Dopisz zgłoszenie do Portfela').click()
 
-  const reportBy = nextWorkingDayIso(addDaysIso(dzisIso(), 14))
+  const reportBy = nextWorkingDayIso(addDaysIso(warsawToday(), 14))
   await page.getByText(`Zgłoś do ${reportBy}`).waitFor()
   await field(page, 'Numer szkody').fill('Z/44')
   await button(page, 'ZAPISZ ZMIANY').click()
@@ -175,7 +175,9 @@ test('with only the help open, a claim is reported with what the terms say, and 
 
   const stored = await app.documents.find<Lead>(leadPath('anna'))
   expect(stored?.policies?.[0].members).toMatchObject([
-    { claims: [{ type: 'Pobyt w szpitalu lub operacja', opis: '', numerSzkody: 'Z/44', dataZgloszenia: dzisIso() }] },
+    {
+      claims: [{ type: 'Pobyt w szpitalu lub operacja', opis: '', numerSzkody: 'Z/44', dataZgloszenia: warsawToday() }],
+    },
   ])
   expect(await app.documents.list<HardDeadline>([hardDeadlinesCollection])).toContainEqual(
     expect.objectContaining({ date: reportBy, notes: quote, kind: 'szkoda', leadName: 'Anna Lipska' }),

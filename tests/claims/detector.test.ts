@@ -4,7 +4,7 @@ import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
-import { dzisIso } from '@/core/time/today'
+import { warsawToday } from '@/core/time/today'
 import { nextWorkingDayIso } from '@/core/time/workingDays'
 import { button, choose, field, patiently } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
@@ -47,7 +47,7 @@ test('an event becomes a sum that the policies pay, an entry in the portfolio an
   await expect.poll(() => detector.innerText()).toMatch(/1\s?200\s?zł/)
 
   await button(result, 'Dopisz zgłoszenie do Portfela').click()
-  const reportBy = nextWorkingDayIso(addDaysIso(dzisIso(), 14))
+  const reportBy = nextWorkingDayIso(addDaysIso(warsawToday(), 14))
   await result.getByText(`Jest w Portfelu, przypomnę o zgłoszeniu do ${reportBy}`).waitFor()
 
   const stored = await app.documents.find<Lead>(leadPath(leadId))

@@ -48,7 +48,7 @@ async function openManagement(page: Page, name: string) {
 }
 
 test('whoever finds a contact dearer than she has read is told so, and can then buy him at the new price', async () => {
-  await addStock(app.documents, 'dearer', { price: 55 })
+  await addStock(app.documents, 'dearer', { price: 55, contact: { ...stockContact, name: 'Ewa Droga' } })
   const before = await balanceOf('agent')
   const page = await openMarket(await app.openAs('agent'))
   await page.locator('#market-lead-dearer').click()

@@ -158,7 +158,7 @@ test("a client's data come as a PDF, the agent's own clients as a spreadsheet; w
   await button(page, /Centrum konta/).click()
   const backup = await download(page, 'Pobierz .XLSX')
   const [titles, ...rows] = await readFirstSheet(new Blob([backup.bytes]))
-  expect(titles).toHaveLength(15)
+  expect(titles.slice(15)).toContain('Numer polisy')
   expect(rows).toMatchObject(
     [{ 0: 'Danuta Łoś', 8: 'Ręcznie', 10: '120', 12: '=1+1', 13: 'Pyta o polisę dla córki 👧' }].map((cells) =>
       expect.objectContaining(cells),
