@@ -95,8 +95,8 @@ export default serverFunction({
         ...(question.odpowiedz && { juz: question.odpowiedz }),
       }
     }
-    const { leadId, address = '' } = await findQuestion(documents, path)
-    const wasStranger = await isStrangersAnswer(documents, leadId, address)
+    const { kind, leadId, address = '' } = await findQuestion(documents, path)
+    const wasStranger = kind === 'polecenie' && (await isStrangersAnswer(documents, leadId, address))
     await documents.transaction(async (tx) => {
       const question = await findQuestion(tx, path)
       if (question.odpowiedz) return

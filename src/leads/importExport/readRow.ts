@@ -41,13 +41,8 @@ export function readRow(cells: Cells): ReadRow {
 
 /** Many lists have the town both in the address and in a column of its own. */
 function wholeAddress({ address, postalCode, city }: Cells): string {
-  const isCityThere =
-    foldForMatch(
-      address
-        .split(/[\s,]+/)
-        .slice(-city.split(/\s+/).length)
-        .join(' '),
-    ) === foldForMatch(city)
+  const lastWords = address.split(/[\s,]+/).slice(-city.split(/\s+/).length)
+  const isCityThere = foldForMatch(lastWords.join(' ')) === foldForMatch(city)
   const place = [!address.includes(postalCode) && postalCode, !isCityThere && city].filter(Boolean).join(' ')
   return [address, place].filter(Boolean).join(', ')
 }
