@@ -1,6 +1,5 @@
 // Measures how fast KELVO is: every file of `bench/`, or those named (`npm run bench -- writes`).
 import { execFileSync } from 'node:child_process'
-import { pathToFileURL } from 'node:url'
 import { buildFolder, nodeBundle, serverEntries } from './build.js'
 import { installChromium, installPackages } from './install.js'
 
@@ -11,4 +10,5 @@ process.env.TEST_BUILD_DIR = buildFolder
 
 const { build } = await import('vite')
 await build(nodeBundle({ runAll: 'bench/support/runAll.ts', worker: serverEntries.worker }, `${buildFolder}/bench`))
-await import(pathToFileURL(`${buildFolder}/bench/runAll.js`).href)
+// In a process of its own: what a build leaves behind slows what is measured.
+execFileSync(process.execPath, [`${buildFolder}/bench/runAll.js`, ...process.argv.slice(2)], { stdio: 'inherit' })
