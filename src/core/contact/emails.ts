@@ -4,7 +4,9 @@ const longestWritten = 1000
 
 /** The form in which e-mails are stored as keys and compared. A Turkish keyboard begins "ipek@…" with an "İ". */
 export function toLowerTrimmed(value: unknown): string {
-  return value ? String(value).toLowerCase().replaceAll('i\u0307', 'i').trim() : ''
+  const text = value ? String(value).toLowerCase().trim() : ''
+  // Asked of every client in every list, where looking first is half the price.
+  return text.includes('\u0307') ? text.replaceAll('i\u0307', 'i') : text
 }
 
 export function poprawnyEmail(email: string | null | undefined): boolean {

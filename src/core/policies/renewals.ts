@@ -79,6 +79,8 @@ export function renewalsOf(lead: Client): ReadonlySet<number> {
 
 /** Each policy that is renewed, and the one that renews it, by their places. */
 function pairsAmong(lead: Client, policies: readonly Policy[]): Renewals {
+  // Most clients have one.
+  if (policies.length < 2) return new Map()
   const kinds = new Map<PolicyCategoryId, Cover[]>()
   const ofFleets: Cover[] = []
   for (const [index, policy] of policies.entries()) {
