@@ -61,8 +61,10 @@ test.each<[field: string, person: string, open: (page: Page) => Promise<unknown>
   await open(page)
   await typed.fill('Rabarbar')
   if (leaving === 'reload') {
+    // The page reloads itself: told to do so right after the first letter, Chromium may not know yet that the page asks.
+    const loaded = page.waitForEvent('load')
     const asked = page.waitForEvent('dialog').then((question) => question.accept())
-    await Promise.all([asked, page.reload()])
+    await Promise.all([asked, loaded, page.evaluate(() => void setTimeout(() => location.reload()))])
     await open(page)
   } else {
     await (leaving === 'menu' ? page.locator('#tasks').click() : page.keyboard.press('Escape'))
