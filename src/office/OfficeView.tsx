@@ -1,5 +1,5 @@
 import { CalendarOff, Headset, Inbox, Plus } from 'lucide-react'
-import { lazy, type ReactNode, Suspense, useState } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { allowsScope } from '@/core/people/delegationRules'
@@ -16,6 +16,7 @@ import { useWriting } from '@/secretariat/useWriting'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { InPortions } from '@/ui/InPortions'
+import { lazyPart } from '@/ui/lazyPart'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { Page } from '@/ui/Page'
@@ -32,25 +33,15 @@ import { averageDelay, foundMatters } from './overview/officeMatters'
 import { PastRequest } from './overview/PastRequest'
 import { PastTask } from './overview/PastTask'
 
-const DeadlinesPanel = lazy(async () => ({
-  default: (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel,
-}))
+const DeadlinesPanel = lazyPart(async () => (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel)
 
-const OwnPolls = lazy(async () => ({ default: (await import('./polls/OwnPolls')).OwnPolls }))
-const RecurringPanel = lazy(async () => ({
-  default: (await import('./recurring/RecurringPanel')).RecurringPanel,
-}))
-const OfficeJournal = lazy(async () => ({ default: (await import('./journal/OfficeJournal')).OfficeJournal }))
-const OfficeValueReport = lazy(async () => ({
-  default: (await import('./value/OfficeValueReport')).OfficeValueReport,
-}))
-const KnowledgePanel = lazy(async () => ({
-  default: (await import('./knowledge/KnowledgePanel')).KnowledgePanel,
-}))
-const DocumentsPanel = lazy(async () => ({
-  default: (await import('./documents/DocumentsPanel')).DocumentsPanel,
-}))
-const WorkPlanPanel = lazy(async () => ({ default: (await import('./plan/WorkPlanPanel')).WorkPlanPanel }))
+const OwnPolls = lazyPart(async () => (await import('./polls/OwnPolls')).OwnPolls)
+const RecurringPanel = lazyPart(async () => (await import('./recurring/RecurringPanel')).RecurringPanel)
+const OfficeJournal = lazyPart(async () => (await import('./journal/OfficeJournal')).OfficeJournal)
+const OfficeValueReport = lazyPart(async () => (await import('./value/OfficeValueReport')).OfficeValueReport)
+const KnowledgePanel = lazyPart(async () => (await import('./knowledge/KnowledgePanel')).KnowledgePanel)
+const DocumentsPanel = lazyPart(async () => (await import('./documents/DocumentsPanel')).DocumentsPanel)
+const WorkPlanPanel = lazyPart(async () => (await import('./plan/WorkPlanPanel')).WorkPlanPanel)
 
 export type OfficeTab =
   | 'requests'

@@ -1,5 +1,5 @@
 import { CalendarOff, CircleUser, Headset, MessageCircleQuestion, UserPlus } from 'lucide-react'
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { statusLabel } from '@/core/leads/leadVocabulary'
@@ -23,6 +23,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
+import { lazyPart } from '@/ui/lazyPart'
 import { Loading } from '@/ui/Loading'
 import { Page } from '@/ui/Page'
 import { Tabs } from '@/ui/Tabs'
@@ -34,19 +35,13 @@ import { freshRequestsMemory, RequestsSection } from './RequestsSection'
 import { type OpenWindow, SecretariatWindows } from './SecretariatWindows'
 import { type SecretariatSources, useSecretariatData } from './useSecretariatData'
 
-const CalendarSection = lazy(async () => ({
-  default: (await import('./calendar/CalendarSection')).CalendarSection,
-}))
-const DeadlinesPanel = lazy(async () => ({ default: (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel }))
-const InboundPanel = lazy(async () => ({ default: (await import('./inbound/InboundPanel')).InboundPanel }))
-const DocumentsPanel = lazy(async () => ({
-  default: (await import('./documents/DocumentsPanel')).DocumentsPanel,
-}))
-const KnowledgePanel = lazy(async () => ({
-  default: (await import('./knowledge/KnowledgePanel')).KnowledgePanel,
-}))
-const WorkPlanPanel = lazy(async () => ({ default: (await import('./plan/WorkPlanPanel')).WorkPlanPanel }))
-const OfficeJournal = lazy(async () => ({ default: (await import('./journal/OfficeJournal')).OfficeJournal }))
+const CalendarSection = lazyPart(async () => (await import('./calendar/CalendarSection')).CalendarSection)
+const DeadlinesPanel = lazyPart(async () => (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel)
+const InboundPanel = lazyPart(async () => (await import('./inbound/InboundPanel')).InboundPanel)
+const DocumentsPanel = lazyPart(async () => (await import('./documents/DocumentsPanel')).DocumentsPanel)
+const KnowledgePanel = lazyPart(async () => (await import('./knowledge/KnowledgePanel')).KnowledgePanel)
+const WorkPlanPanel = lazyPart(async () => (await import('./plan/WorkPlanPanel')).WorkPlanPanel)
+const OfficeJournal = lazyPart(async () => (await import('./journal/OfficeJournal')).OfficeJournal)
 
 export interface SecretariatActions {
   onBackToOwnAccount: () => void

@@ -1,5 +1,6 @@
 import { renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import { lazyPart } from '@/ui/lazyPart'
 import type { Root } from '../root'
 import { usePrefetch } from './usePrefetch'
 
@@ -24,11 +25,19 @@ vi.mock('./binderTables', () => ({
   windowBinders: [binder('sms', () => false)],
 }))
 
-test.each([
-  [false, ['list', 'sms']],
-  [true, ['user_management', 'list', 'sms']],
-])('with isAdmin %s the views that are open to him and all windows are fetched ahead', async (isAdmin, names) => {
-  fetched.length = 0
-  renderHook(() => usePrefetch(true, { isAdmin } as Root))
-  await vi.waitFor(() => expect(fetched).toEqual(names))
+lazyPart(async () => {
+  fetched.push('tab')
+  return () => null
 })
+
+test.each([
+  [false, ['list', 'sms', 'tab']],
+  [true, ['user_management', 'list', 'sms', 'tab']],
+])(
+  'with isAdmin %s the views that are open to him, all windows and their tabs are fetched ahead',
+  async (isAdmin, names) => {
+    fetched.length = 0
+    renderHook(() => usePrefetch(true, { isAdmin } as Root))
+    await vi.waitFor(() => expect(fetched).toEqual(names))
+  },
+)

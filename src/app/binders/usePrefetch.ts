@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { ViewId } from '@/core/views'
+import { lazyParts } from '@/ui/lazyPart'
 import type { Root } from '../root'
 import { type Binder, cardBinders, settingsBinders, viewTable, windowBinders } from './binderTables'
 
@@ -24,11 +25,15 @@ export function usePrefetch(isWanted: boolean, root: Root): void {
       const guarded = [...viewTable.values(), ...settingsBinders].filter(
         (binder) => !fetchedWhenOpened.includes(binder.name) && isOpenToHim(binder),
       )
-      for (const { file } of [...guarded, ...windowBinders, ...cardBinders]) {
+      await fetchEach([...guarded, ...windowBinders, ...cardBinders].map(({ file }) => file.load))
+      await fetchEach([...lazyParts])
+    }
+    async function fetchEach(loads: readonly (() => Promise<unknown>)[]) {
+      for (const load of loads) {
         await idle()
         if (isStopped) return
         // Whoever opens it later is told of a failure.
-        await file.load().catch(() => {})
+        await load().catch(() => {})
       }
     }
     void fetchAll()
