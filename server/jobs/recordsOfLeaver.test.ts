@@ -6,6 +6,7 @@ import {
   globalCalendarCollection,
   invitationsCollection,
   leadPath,
+  messagesCollection,
   userPath,
 } from '@/core/database/paths'
 import type { SecretariatRequest } from '@/core/records/secretariat'
@@ -26,12 +27,18 @@ test('once an account is deleted, its assistants read its clients no more, and n
   const grant = [delegationsCollection, delegationDocId(adviser.uid, assistant.uid)]
   const entry = dataPath(globalCalendarCollection, 'own')
   const shared = dataPath(globalCalendarCollection, 'shared')
+  const planned = dataPath(globalCalendarCollection, 'planned')
+  const messages = ['from', 'to'].map((id) => dataPath(messagesCollection, id))
   const invitation = dataPath(invitationsCollection, 'sent')
   const given = { bossUid: adviser.uid, bossEmail: adviser.email, assistantUid: assistant.uid, status: 'active' }
   const scope = { calendar: true, notes: true, clients: true, finance: false }
   await documents.set(grant, { ...given, assistantEmail: assistant.email, orgId: 'biuro', scope })
   await documents.set(leadPath('ewa'), { agentUid: adviser.uid, agentEmail: adviser.email, orgId: 'biuro' })
   await documents.set(entry, { user: adviser.email, date: '2031-01-10', orgId: 'biuro' })
+  await documents.set(planned, { user: adviser.email, participants: [assistant.email], date: '2031-01-10' })
+  const sides = [adviser.email, assistant.email]
+  await documents.set(messages[0], { senderEmail: sides[0], recipientEmail: sides[1], text: 'Kod: 12' })
+  await documents.set(messages[1], { senderEmail: sides[1], recipientEmail: sides[0], text: 'Dzięki' })
   await documents.set(shared, { user: assistant.email, participants: [adviser.email], date: '2031-01-10' })
   await documents.set(invitation, { senderUid: assistant.uid, recipientEmail: adviser.email, status: 'pending' })
   await documents.set(['wallets', adviser.uid], { wlasne: 5000 })
@@ -47,6 +54,8 @@ test('once an account is deleted, its assistants read its clients no more, and n
   await expect(readByAssistant()).rejects.toMatchObject({ code: 'permission-denied' })
   for (const path of [grant, entry, invitation]) expect(await documents.find(path)).toBeNull()
   expect(await documents.find(shared)).toMatchObject({ participants: [] })
+  const asAssistant = await server.documentsOf(assistant)
+  for (const path of [planned, ...messages]) expect(await asAssistant.find(path)).not.toBeNull()
   expect(await documents.find(leadPath('ewa'))).toMatchObject({ agentUid: adviser.uid })
   expect(await documents.find(['wallets', adviser.uid])).toMatchObject({ wlasne: 5000 })
 

@@ -26,6 +26,7 @@ const grantFields = {
 export const delegations = rulesFor<Delegation>(delegationsCollection, {
   lifecycle: {
     ...personal(({ uid }) => anyOf(field('bossUid').is(uid), field('assistantUid').is(uid))),
+    accountByOthers: 'account',
     inHand: 'stays',
     copies: ({ bossEmail, assistantUid }) => [
       [delegationMirrorsCollection, delegationMirrorDocId(String(bossEmail ?? ''), String(assistantUid))],

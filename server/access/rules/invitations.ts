@@ -13,6 +13,7 @@ const mostUnanswered = 20
 export const invitations = rulesFor<Invitation>(`D/${invitationsCollection}`, {
   lifecycle: {
     ...personal(({ uid, email }) => anyOf(field('senderUid').is(uid), field('recipientEmail').is(email))),
+    accountByOthers: 'account',
     inHand: 'stays',
   },
   keys: ['recipientEmail', 'senderUid', 'status', 'type'],

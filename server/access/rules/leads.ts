@@ -97,6 +97,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
       ({ email }) => field('supporterEmail').is(email),
       () => endedLoan,
     ),
+    accountByOthers: 'account',
     office: deletedWithBusiness(({ uid }) => field('agentUid').is(uid)),
     inClientExport: 'itself',
     inOfficeExport: { as: 'klienci' },

@@ -60,6 +60,7 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       ({ uid }) => allOf(field('bossUid').is(uid), field('status').is('open')),
       () => ({ notifyFailed: 'adviser_left' }),
     ),
+    accountByOthers: 'account',
     // Of the answer, since the question lies with him.
     inHand: {
       open: allOf(not(field('status').is('open')), not(field('readByAssistant').is(true))),

@@ -7,6 +7,7 @@ export const voiceTasks = rulesFor(`D/${voiceTasksCollection}`, {
   ...ownedBy('assignedTo', 'email'),
   lifecycle: {
     ...personal(({ email }) => field('assignedTo').is(email)),
+    accountByOthers: 'account',
     inHand: 'stays',
     client: deletedWithClient,
     handOver: { agent: { email: 'assignedTo' }, open: field('status').is('todo') },
