@@ -172,9 +172,13 @@ test('each policy that the client buys is rewarded once, by its premium of the d
   ]
   expect(await rewards()).toEqual(granted)
   vi.useFakeTimers({ now: Date.now() + 70 * msPerDay, toFake: ['Date'] })
-  await server.documents.update(leadPath(leadId!), { stickyNote: 'Zadzwonić' })
+  await server.jobs.workQueue(new Date())
   vi.useRealTimers()
   expect(await rewards()).toEqual([...granted, ['listed', 'do_zatwierdzenia', 70]])
+
+  // What else he buys once a rewarded policy was taken back has a reward of its own.
+  await store(before, policy('car again', 5000), policy('flat', 600))
+  expect(await rewards()).toEqual([...granted, ['flat', 'do_zatwierdzenia', 60]])
 })
 
 test('a policy that was given up is offered no reward, keeps a granted one marked, and is in no sum', async () => {
