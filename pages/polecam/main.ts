@@ -2,11 +2,10 @@
 // their contact. It keeps nothing on the device: the sign-in lies in a cookie that no script can read.
 import { askServer, button, card, element, messageBox } from '@/ui/plainPage/plainPage'
 import { ekranKlienta, type StronaKlienta } from './klient'
-import { codeField, resultArea, show, strefa, ustawNaglowek, whileWaiting } from './page'
+import { codeField, k, resultArea, show, strefa, ustawNaglowek, whileWaiting, zoneUrl } from './page'
 import { type DaneStrefy, ekranGlowny, type Strefa } from './strefa'
 
-const [mode, code = ''] = location.pathname.split('/').filter(Boolean)
-const k = code.toLowerCase()
+const [mode] = location.pathname.split('/').filter(Boolean)
 const startedAt = performance.now()
 
 function nieaktywna(text = 'Ten link jest nieaktywny. Skontaktuj się z osobą, od której go dostałeś.'): void {
@@ -23,7 +22,7 @@ async function load<Answer extends object>(path: string) {
 const cutOff = () => show(card(messageBox('error', 'Brak połączenia. Odśwież stronę.')))
 
 async function laduj(next: (strefa: Strefa) => void): Promise<boolean> {
-  const loaded = await load<DaneStrefy>('/api/polecam/lista')
+  const loaded = await load<DaneStrefy>(zoneUrl('lista'))
   if (!loaded) return false
   if (loaded.status === 401 || !loaded.answer.ok) ekranLogowania()
   else next({ dane: loaded.answer as DaneStrefy, laduj, wyloguj: ekranLogowania })

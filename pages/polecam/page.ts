@@ -4,6 +4,12 @@ import { button, element, messageBox, type MessageTone } from '@/ui/plainPage/pl
 export const strefa = 'Strefa Polecającego'
 export const noConnection = 'Brak połączenia. Spróbuj ponownie.'
 
+/** The code in the page's address. */
+export const k = (location.pathname.split('/').filter(Boolean)[1] ?? '').toLowerCase()
+
+/** What only the referrer of this link may ask for, whoever else has signed in on the device. */
+export const zoneUrl = (path: string, query = ''): string => `/api/polecam/${path}?k=${encodeURIComponent(k)}${query}`
+
 export interface Biuro {
   nazwa?: string
   logo?: string

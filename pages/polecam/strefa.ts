@@ -21,6 +21,7 @@ import {
   strefa,
   ustawNaglowek,
   whileWaiting,
+  zoneUrl,
 } from './page'
 
 export interface DaneStrefy {
@@ -128,7 +129,7 @@ function ekranPolec(strefaNow: Strefa): void {
     const values = valuesOf(form)
     void whileWaiting(send, result, async () => {
       const request = { klient: contactOf(values), oswiadczenie: values.oswiadczenie }
-      const { status, answer } = await askServer('/api/polecam/zglos', request)
+      const { status, answer } = await askServer(zoneUrl('zglos'), request)
       if (status === 401) {
         wyloguj(answer.message)
         return true
@@ -229,7 +230,7 @@ interface Umowa {
   obowiazujePoprzednia: boolean
 }
 
-const umowaUrl = '/api/polecam/umowa'
+const umowaUrl = zoneUrl('umowa')
 
 async function ekranUmowa(strefaNow: Strefa): Promise<void> {
   show(powrot(strefaNow), card('Wczytuję umowę…'))
@@ -243,7 +244,7 @@ async function ekranUmowa(strefaNow: Strefa): Promise<void> {
   const { tresc = '', status, zaakceptowana, skrot, obowiazujePoprzednia } = loaded.answer
   const pdfLink = (text: string, which: string) =>
     element('a', text, 'button', {
-      href: `${umowaUrl}?pdf=${which}`,
+      href: zoneUrl('umowa', `&pdf=${which}`),
       target: '_blank',
       rel: 'noopener noreferrer',
     })

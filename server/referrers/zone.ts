@@ -61,14 +61,17 @@ export function withZoneCookie({ settings }: Pick<Call, 'settings'>, token: stri
   )
 }
 
+/** Each request names the code of the page's own address: another referrer may have signed in on that device since. */
 export async function referrerInZone(call: Pick<Call, 'request' | 'documents'>): Promise<Stored<ProfilPolecajacego>> {
+  const { k } = call.request.query as { k?: unknown }
   const token = tokenOf(call)
   const session = token ? await call.documents.find<ZoneSession>(sessionPath(token)) : null
   const referrer =
     session && session.validUntil > Date.now()
       ? await call.documents.find<ProfilPolecajacego>([referrersCollection, session.polecajacyId])
       : null
-  if (!referrer || referrer.status === 'zakonczony' || referrer.telefon !== session?.telefon) {
+  const isOpen = referrer && referrer.status !== 'zakonczony' && referrer.telefon === session?.telefon
+  if (!isOpen || referrer.kod !== k) {
     throw new Refusal(401, say('server.referrers.signInAgain'))
   }
   return referrer

@@ -101,7 +101,9 @@ test('a referral goes from the referrer by way of a sale to its reward', async (
   await keys.tabTo('Potwierdzam akceptację umowy')
   await keys.press('Enter')
   await zone.getByText(/^Umowa zaakceptowana dnia/).waitFor()
-  const pdf = await zone.request.get('/api/polecam/umowa?pdf=1')
+  const pdf = await zone.request.get(
+    (await zone.getByRole('link', { name: 'Pobierz umowę w PDF' }).getAttribute('href')) ?? '',
+  )
   expect((await pdf.body()).subarray(0, 5).toString()).toBe('%PDF-')
 
   await keys.tabTo('‹ Wróć')

@@ -43,11 +43,12 @@ async function newReferrer(imie: string) {
 
 type Answer = Record<string, unknown> & { message?: string }
 
-/** A browser in the zone: it keeps the cookie that it is given. */
-function device() {
-  let cookie = ''
+/** A browser on the page of a link: it keeps the cookie that it is given. */
+function device(k = '', cookie = '') {
   return async (path: string, body?: object): Promise<{ status: number; answer: Answer; cookie: string }> => {
-    const response = await fetch(`${server.url}/api/polecam/${path}`, {
+    const address = new URL(`api/polecam/${path}`, server.url)
+    if (!address.searchParams.has('k')) address.searchParams.set('k', k)
+    const response = await fetch(address, {
       headers: { cookie, ...(body && { 'content-type': 'application/json' }) },
       ...(body && { method: 'POST', body: JSON.stringify(body) }),
     })
@@ -60,7 +61,7 @@ function device() {
 const codeFromSms = async () => /\b\d{6}\b/.exec((await server.outbox())[0].text)![0]
 
 async function signIn(k: string) {
-  const zone = device()
+  const zone = device(k.toLowerCase())
   await zone('logowanie', { krok: 'wyslij', k })
   const kodSms = await codeFromSms()
   return { zone, kodSms, ...(await zone('logowanie', { krok: 'potwierdz', k, kodSms })) }
@@ -125,6 +126,17 @@ test('referrals wait for the agreement, and a referrer sees only his own, by fir
   expect((await zone('lista')).answer.polecenia).toMatchObject([{ etykieta: 'Ola K.', etap: 'przyjete' }])
   expect(JSON.stringify((await zone('lista')).answer)).not.toContain('Kot')
   expect((await zoneOfEwa('lista')).answer.polecenia).toEqual([])
+})
+
+test('on a device where another referrer is signed in, a link opens neither zone', async () => {
+  const [jan, ewa] = [await newReferrer('Jan'), await newReferrer('Ewa')]
+  const { zone, cookie } = await signIn(jan.k)
+  await accept(zone)
+  const counter = device(ewa.k, cookie.split(';')[0])
+  const contact = { klient: klient(), oswiadczenie: true }
+  const answers = [await counter('lista'), await counter('umowa'), await counter('zglos', contact)]
+  expect(answers.map(({ status }) => status)).toEqual([401, 401, 401])
+  expect((await zone('zglos', contact)).status).toBe(200)
 })
 
 test('new terms hold from their acceptance on', async () => {
