@@ -1,5 +1,12 @@
 import { afterEach, expect, test } from 'vitest'
-import { aiLanguageRule, maskSensitiveData, parseAiJson, promptLanguageSuffix, stripSpacedDashes } from './aiText'
+import {
+  aiLanguageRule,
+  isSensitive,
+  maskSensitiveData,
+  parseAiJson,
+  promptLanguageSuffix,
+  stripSpacedDashes,
+} from './aiText'
 import { switchLanguage } from '../texts/text'
 
 afterEach(() => switchLanguage('pl'))
@@ -48,6 +55,24 @@ test.each([
   ['Uzależnia decyzję od ceny, wujek uzależniony', 'Uzależnia decyzję od ceny, wujek #'],
 ])('sensitive words of "%s" are hidden', (text, masked) => {
   expect(maskSensitiveData(text)).toBe(masked.replaceAll('#', '[dane wrażliwe ukryte]'))
+})
+
+test.each([
+  ['He broke his left leg and is in hospital', 'The door on the right hand side is broken, a pipe burst'],
+  ['Er hat sich das Bein gebrochen', 'Das Rohr ist gebrochen, die Kiefer fiel auf das Auto'],
+  ['Ze heeft haar arm gebroken', 'Alleen de ruit van de auto is gebroken'],
+  ['Il s’est cassé la jambe en skiant', 'La poignée de la porte est cassée'],
+  ['Și-a rupt piciorul la schi', 'Țeava s-a rupt și a inundat bucătăria'],
+  ['Zlomil si nohu na lyžích', 'Vítr zlomil strom a ten spadl na auto'],
+  ['Na ľade si vykĺbila členok', 'Vietor zlomil strom a ten spadol na auto'],
+  ['Eltörte a lábát síelés közben', 'Eltört a cső a fürdőszobában'],
+  ['Счупи си крака на ски', 'Счупена врата и откраднат лаптоп'],
+  ['Έσπασε το πόδι του στο σκι', 'Έσπασε ο σωλήνας στην κουζίνα'],
+  ['Se rompió la pierna esquiando', 'Se rompió el codo de la tubería hasta el techo'],
+  ['Si è rotto la gamba sciando', 'Si è rotta anche la finestra'],
+  ['Kayak yaparken bacağını kırdı', 'Boru kırıldı, mutfağı su bastı'],
+])('what is said of health in another language is known: %s', (illness, damage) => {
+  expect([isSensitive(illness), isSensitive(damage)]).toEqual([true, false])
 })
 
 test("spaced dashes go at any depth, except under the client's own keys", () => {

@@ -1,5 +1,6 @@
 // Guards on the text that goes to an AI model and on the text that comes back.
 import { currentLanguage, translate } from '../texts/text'
+import { healthPatterns } from './healthWords'
 
 const DEFAULT_MODEL = 'claude-haiku-4-5-20251001'
 
@@ -85,8 +86,10 @@ const patternSigns: Record<string, string> = {
   ' ': '\\s+',
 }
 
-const sensitiveDataPatterns = Object.values(sensitiveWords)
-  .flatMap((words) => words.split(', '))
+const sensitiveDataPatterns = [
+  ...Object.values(sensitiveWords).flatMap((words) => words.split(', ')),
+  ...healthPatterns,
+]
   .map((word) => word.replace(/[…<> ]/g, (sign) => patternSigns[sign]))
   .map((source) => new RegExp(source, 'giu'))
 
