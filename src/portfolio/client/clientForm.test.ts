@@ -183,9 +183,14 @@ test('two statuses of one visit stand on their policies, each with its own comme
   expect(sent.entries.map(({ content }) => content.split('). ')[1])).toEqual(['Sprzedał auto', 'Dopłaci'])
 })
 
-test('what a phone has broken off in the first policy of a client is found again in it', () => {
-  const open = () => openClientForm({ id: 'jan', name: 'Jan Lis' }, null, { offeredId: 'drawn' })
-  const typed = changeMembers(([jan]) => [{ ...jan, notes: 'Kierowca' }])(editPolicy({ premium: '500' })(open()))
+test.each<[string, Lead]>([
+  ['the first policy of a client', { id: 'jan', name: 'Jan Lis' }],
+  ['a policy out of a list', { id: 'jan', policies: [{ id: 'home', members: [{ name: 'Ola' }, { name: 'Ola' }] }] }],
+])('what a phone has broken off in %s is found again in it', (_, lead) => {
+  const open = () => openClientForm(lead, null, { offeredId: 'drawn' })
+  const typed = changeMembers((all) => all.with(-1, { ...all.at(-1)!, notes: 'Kierowca' }))(
+    editPolicy({ premium: '500' })(open()),
+  )
   const kept = JSON.parse(JSON.stringify(typedPart(open(), typed)))
   expect(currentPolicy(withTypedPart(kept, open()) as ClientForm)).toEqual(currentPolicy(typed))
 })

@@ -2,6 +2,7 @@
 import { formatAmount2 } from '@/core/amounts/formatAmounts'
 import { isPaidByHead, paymentsPerYear, policyMembers, usualCommission } from '@/core/policies/policies'
 import { newId } from '@/core/database/ids'
+import { withRowIds } from '@/core/merging/mergeForm'
 import { readMoney } from '@/core/amounts/readAmounts'
 import { normalizeDateInput } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
@@ -54,9 +55,9 @@ export function policyForForm(policy: Policy): EditedPolicy {
     id: policy.id || newId(),
     documents: policy.documents ?? [],
     policyStatus: policy.policyStatus || 'active',
-    members: policyMembers(policy).map((member) => ({
+    // Out of a list he has no id, and what is typed about him is found again by it.
+    members: withRowIds(policyMembers(policy), ({ name }) => name ?? '').map((member) => ({
       ...member,
-      id: member.id || newId(),
       name: member.name ?? '',
       relation: member.relation || '?',
       birthdate: normalizeDateInput(member.birthdate),
