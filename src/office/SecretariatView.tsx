@@ -146,6 +146,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
         type: 'newClient',
         contact,
         prefill: {
+          contactId: contact.id,
           bossUid: contact.bossUid,
           bossName: contact.bossName,
           fromName: contact.fromName,
@@ -159,6 +160,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
         contact,
         question: questionAbout(contact),
         item: {
+          contactId: contact.id,
           leadId: contact.leadId,
           leadName: contact.fromName || contact.leadName,
           leadEmail: contact.fromEmail,

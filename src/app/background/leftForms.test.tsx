@@ -2,6 +2,7 @@ import { act, render } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
+import { readDocument } from '@/platform/database'
 import { forgetForms, type FormName, keepDraft, keptForms } from '@/platform/keptForms'
 import { emptyQuickCalendar } from '@/leads/emptyForms'
 import { fetchFullLead } from '@/leads/leadData'
@@ -9,6 +10,7 @@ import * as lostTexts from '@/ui/lostTexts'
 import type { Root } from '../root'
 import LeftForms from './leftForms'
 
+vi.mock('@/platform/database', async (original) => ({ ...(await original()), readDocument: vi.fn() }))
 vi.mock('@/leads/leadData', async (original) => ({ ...(await original()), fetchFullLead: vi.fn() }))
 
 afterEach(() => forgetForms('ewa'))
@@ -90,6 +92,55 @@ test.each([
   const giveBack = vi.spyOn(lostTexts, 'giveBack').mockImplementation(() => {})
   keep('leadEdit:ola', { name: 'Nowak', clientType: 'osoba' })
   await openPage(values)
+  expect([keptForms('ewa'), giveBack.mock.calls]).toEqual([kept, givenBack])
+  giveBack.mockRestore()
+})
+
+const order = { id: 'o1', title: 'Zadzwoń', leadName: 'Jan Lis', status: 'done', doneNote: 'Nie odbiera' }
+const caller = { id: 'c1', fromName: 'Ola', outcome: 'open', leadId: null }
+
+test.each<[string, FormName, string | object, () => Promise<object | null>, string[], string[][]]>([
+  [
+    'waits at her order',
+    'reply:done o1',
+    'oddzwoni',
+    async () => ({ ...order, status: 'open' }),
+    ['reply:done o1'],
+    [],
+  ],
+  [
+    'returns once a colleague has closed it',
+    'reply:done o1',
+    'oddzwoni',
+    async () => order,
+    [],
+    [['Jan Lis', 'oddzwoni']],
+  ],
+  ['is done where it closed the order', 'reply:done o1', 'Nie odbiera', async () => order, [], []],
+  ['waits without a connection', 'reply:done o1', 'oddzwoni', refused('unavailable'), ['reply:done o1'], []],
+  ['waits at its caller', 'request:  c1', { question: 'Rata?' }, async () => caller, ['request:  c1'], []],
+  [
+    'returns once the caller has become a client',
+    'bossClient:{"contactId":"c1"}',
+    { note: 'Ma psa' },
+    async () => ({ ...caller, leadId: 'ola' }),
+    [],
+    [['Ola', 'Ma psa']],
+  ],
+  [
+    'returns out of an earlier version',
+    'request:  Telefon dziś 10:15',
+    { question: 'Rata?' },
+    refused(''),
+    [],
+    [['', 'Rata?']],
+  ],
+])('what an assistant was writing about a matter %s', async (_, name, typed, read, kept, givenBack) => {
+  vi.mocked(readDocument).mockImplementation(read as never)
+  const giveBack = vi.spyOn(lostTexts, 'giveBack').mockImplementation(() => {})
+  const opened = typeof typed === 'string' ? '' : {}
+  keepDraft<unknown>('ewa', name, { id: 'drawn', begunAt: nowIso(), opened, values: typed })
+  await openPage()
   expect([keptForms('ewa'), giveBack.mock.calls]).toEqual([kept, givenBack])
   giveBack.mockRestore()
 })

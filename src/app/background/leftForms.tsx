@@ -30,6 +30,9 @@ import { planMeeting } from '../handlers/cardHandlers'
 import { openSale } from '../handlers/leadChanges'
 import { nameOfClient } from '../handlers/nameOfClient'
 import type { BinderProps, Root } from '../root'
+import { matterOf } from './leftMatters'
+
+const isRefused = (error: unknown) => errorCode(error) === 'permission-denied'
 
 /** Also one who is in no list. Null when he is gone, undefined when nobody can tell. */
 async function findClient({ leads }: Root, leadId: string): Promise<LoadedLead | null | undefined> {
@@ -39,7 +42,7 @@ async function findClient({ leads }: Root, leadId: string): Promise<LoadedLead |
     const lead = await fetchFullLead(db, leadId)
     return lead?.deleted || lead?.isSystemHidden ? null : lead
   } catch (error) {
-    return errorCode(error) === 'permission-denied' ? null : undefined
+    return isRefused(error) ? null : undefined
   }
 }
 
@@ -113,6 +116,18 @@ function typedWords(typed: unknown): string {
   return isIsoDay(text) ? dataPL(text) : text
 }
 
+/** About a matter that a colleague has settled since: its row, with the form in it, is gone. */
+async function giveBackIfSettled(uid: string, name: FormName): Promise<void> {
+  // Without a connection it waits for the next page.
+  const matter = await matterOf(name).catch((error: unknown) => (isRefused(error) ? null : undefined))
+  if (matter === undefined || matter?.isOpen) return
+  const { id, typed } = keptForm<KeptDraft>(uid, name)
+  // A note is one text, and no choice from a list, however short.
+  const words = typed && 'value' in typed ? String(typed.value).trim() : typedWords(typed)
+  if (!matter?.stored.some((own) => own && [id, words].includes(own))) giveBack(matter?.about ?? '', words)
+  keepForm(uid, name, null)
+}
+
 /**
  * What a phone has broken off opens again with the next page: one window of each kind. What was written about a client who is
  * no longer there goes back to its author.
@@ -129,6 +144,7 @@ export default function LeftForms({ root }: BinderProps) {
     const stillKept = new Set(keptForms(uid))
     for (const name of left.filter((one) => stillKept.has(one))) {
       const kind = kindOf(name)
+      await giveBackIfSettled(uid, name)
       const [leadId, item] = clientOf(name) ?? []
       if (opened.has(kind) || leadId === undefined || item === undefined) continue
       const lead = leadId === 'global' ? null : await findClient(root, leadId)

@@ -20,6 +20,8 @@ export interface RequestSubject extends Pick<SecretariatRequest, 'leadId' | 'lea
   bossEmail?: string | null
   /** Of the meeting, for an item of the work queue. */
   id?: string
+  /** Of whoever has called. */
+  contactId?: string
   projectId?: string | null
   projectName?: string
 }
@@ -62,7 +64,7 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     message: '',
     file: null,
   })
-  const subject = [item?.leadId, item?.id, prefillQuestion].join(' ')
+  const subject = [item?.leadId, item?.id, item?.contactId].join(' ')
   const [form, setForm, draft] = useDraft('request', subject, opened, {
     secret: () => ['file'],
     findStored: (id) => readDocument(db, requestPath(id)),

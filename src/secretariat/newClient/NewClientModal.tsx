@@ -27,6 +27,8 @@ import { registerClientForBoss } from './registerClient'
 
 /** What is known of the client before the window opens. */
 export interface NewClientPrefill {
+  /** Of whoever has called. */
+  contactId?: string
   bossUid?: string | null
   bossName?: string
   fromName?: string
