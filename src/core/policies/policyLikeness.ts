@@ -66,6 +66,17 @@ export function findTypedPolicy(policies: readonly Policy[], policy: Policy): Po
   })
 }
 
+/** Which of these is sold without its number: the same insurer, day and price tell it. */
+export function findUnnumbered(policies: readonly Policy[], policy: Policy): Policy | undefined {
+  const terms = termsOf(policy)
+  if (terms.number) return
+  return policies.find((one) => {
+    const known = termsOf(one)
+    const isOther = known.insurer !== terms.insurer || areOtherParts(known.product, terms.product)
+    return !isOther && haveSameTerms(known, terms)
+  })
+}
+
 /**
  * Which of those that lists have brought is next year's policy, typed over the old one, whose number it still has: it begins
  * on that day, at that price.

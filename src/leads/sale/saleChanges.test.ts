@@ -63,6 +63,15 @@ test.each<[what: string, policy: Policy, sales: string[]]>([
   expect(told(sell(after))).toEqual([...sales, ofWindow])
 })
 
+const unnumbered = { ...sale, policyNumber: 'W toku', amount: '628.00', startDate: '2026-11-20' }
+
+test('a sale entered without its number completes what a list has brought of that insurer, day and price', () => {
+  const after = sell(clientWith(listed), unnumbered)
+  expect(told(after)).toEqual([ofList])
+  expect(after.policies).toMatchObject([{ id: 'listed', number: 'PO123456' }])
+  expect(told(sell(after, unnumbered)), 'the next one alike').toHaveLength(2)
+})
+
 test.each<[what: string, policy: Policy, details?: SaleDetails]>([
   ['was sold here under one number', { ...listed, soldAt: '2026-11-20T09:00:00.000Z' }],
   ['is of last year', { ...listed, startDate: '2026-01-10' }],
@@ -70,7 +79,9 @@ test.each<[what: string, policy: Policy, details?: SaleDetails]>([
   ['insures his home in the same package', { ...listed, policyCategory: 'property', premium: 900 }],
   ['covers another part of the car', { ...listed, product: 'Autocasco' }],
   ['costs far less', { ...listed, premium: 300 }],
-  ['is only alike', listed, { ...sale, policyNumber: 'W toku' }],
+  ['began on another day', listed, { ...unnumbered, startDate: '2026-11-21' }],
+  ['costs as much as another part of the cover', { ...listed, product: 'Autocasco' }, unnumbered],
+  ['was entered by hand', { ...listed, enteredOn: '2026-11-20' }, unnumbered],
 ])('a sale stands beside a policy that %s', (_, policy, details) => {
   expect(sell(clientWith(policy), details).policies).toHaveLength(2)
 })
@@ -79,6 +90,7 @@ test.each<[what: string, policies: Policy[], details: SaleDetails]>([
   ['with its number', [], sale],
   ['without one', [], { ...sale, policyNumber: 'W toku' }],
   ['that has completed a listed one', [listed], sale],
+  ['without one that has completed a listed one', [listed], unnumbered],
 ])('a sale %s is known as stored only by the window in which it was entered', (_, policies, details) => {
   const client: LeadFields = { agentUid: 'Anna', policies }
   const stored = sell(client, details)
