@@ -6,7 +6,7 @@ import { leadVisibility } from '@/core/leads/leadAccess'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { marketLeadId, soldAtExchange } from '@/core/leads/marketLeads'
 import type { FormerSales, Lead, LeadFields } from '@/core/records/lead'
-import { nowIso } from '@/core/time/today'
+import { localDateKey, nowIso } from '@/core/time/today'
 import { getReportStats } from '@/reports/getReportStats'
 import { computeMoneySummary } from '@/reports/moneySummary'
 import { isSaleOf, withFormerSales } from '@/reports/statistics'
@@ -37,10 +37,10 @@ const buy = (person: TestPerson, leadId: string, cena = 60) => call(person, 'gie
 const terms = { settlementType: 'flat', price: 60, splitPercent: 20, marketNote: 'Woli rano' }
 const list = (person: TestPerson, id: string) =>
   call(person, 'gieldaWystaw', { akcja: 'wystaw', leadId: marketLeadId(id), ...terms })
-const sell = async (person: TestPerson, id: string, premium: number) =>
+const sell = async (person: TestPerson, id: string, premium: number, soldAt = nowIso()) =>
   (await server.documentsOf(person)).update(leadPath(marketLeadId(id)), {
     ...{ status: statusSprzedana, soldAt: nowIso(), amount: String(premium) },
-    policies: [{ id: `p${premium}`, premium, insurer: 'Warta', policyCategory: 'life', soldAt: nowIso() }],
+    policies: [{ id: `p${premium}`, premium, insurer: 'Warta', policyCategory: 'life', soldAt }],
   })
 
 /** What this person may read for his figures. */
@@ -107,6 +107,15 @@ test('on offer, withdrawn, and bought by a colleague, who sells him another and 
   // Her first sale goes with all that she has of him.
   await call(anna, 'gdprForgetClient', { leadId: marketLeadId('colleagues') })
   expect(await told()).toEqual([0, 300, [300, 0, 300]])
+})
+
+test('on offer, also what an insurer has told of in a list', async () => {
+  const before = await monthOf(anna)
+  await addStock(server.documents, 'listed')
+  await buy(anna, 'listed', 50)
+  await sell(anna, 'listed', 640, localDateKey())
+  await list(anna, 'listed')
+  expect(await monthOf(anna)).toBe(before + 640)
 })
 
 test('bought by another office, which learns nothing of it, until she has him forgotten', async () => {
