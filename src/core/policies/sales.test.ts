@@ -203,10 +203,13 @@ test.each<[what: string, startDate: string, changedOn: string, soldOn: string]>(
   expect(hourOfSale(after)).toBe(now)
 })
 
-test('a late sale follows its first day also after a slip into the future', () => {
+test.each([
+  ['into the future', '2027-11-30'],
+  ['by a year', '2025-11-30'],
+])('a late sale follows its first day also after a slip %s', (_, slip) => {
   const late: Policy = { id: '3', startDate: '2026-11-28', ...whenSold({ startDate: '2026-11-28' }, now) }
   const correct = (policy: Policy, startDate: string) =>
     enteredPolicies({ ...both, policies: [policy] }, [{ ...policy, startDate }], now)[0]
-  const ahead = correct(late, '2027-11-30')
-  expect([ahead.soldAt, correct(ahead, '2026-11-30').soldAt]).toEqual(['2026-12-20', '2026-11-30'])
+  const slipped = correct(late, slip)
+  expect([slipped.soldAt, correct(slipped, '2026-11-30').soldAt]).toEqual(['2026-12-20', '2026-11-30'])
 })
