@@ -187,6 +187,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
           mode={mode}
           calls={calls}
           toneOf={toneOf}
+          absences={data.absences}
           on={handlers}
           onConfirm={({ leadId, id }) => actions.onConfirmMeeting(leadId, id, true)}
         />

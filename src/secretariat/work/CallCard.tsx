@@ -1,13 +1,15 @@
 import { CalendarClock, Check, MessageCircleQuestion, Phone, SkipForward } from 'lucide-react'
 import { isAhead } from '@/core/leads/leadMeetings'
 import { formatPhone } from '@/core/contact/phoneNumbers'
-import { withColon } from '@/core/texts/text'
+import type { Absence } from '@/core/records/office'
+import { translateStoredValue, withColon } from '@/core/texts/text'
 import { warsawTermIn } from '@/leads/contact/callRules'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
+import { findAbsenceOn } from '../agendas'
 import type { AppointmentItem, SecretariatQueueItem } from '../workQueue'
 import { CallScript } from './CallScript'
 import { itemDetail, renewalDetail, withSource } from './itemTexts'
@@ -20,15 +22,18 @@ interface Props {
   item: SecretariatQueueItem
   tone: Tone
   mode: CallMode
+  absences: readonly Absence[]
   on: QueueHandlers
   /** Tells whether the confirmation was stored. */
   onConfirm: (item: AppointmentItem) => Promise<boolean>
 }
 
 /** One client of the walk: who he is, what to say, and what came of it. */
-export function CallCard({ item, tone, mode, on, onConfirm }: Props) {
+export function CallCard({ item, tone, mode, absences, on, onConfirm }: Props) {
   const { t } = useText('secretariat')
+  const { t: say } = useText()
   const meeting = isClientMeeting(item) && !mode.isGone ? item : null
+  const absence = meeting && findAbsenceOn(absences, meeting.bossEmail, meeting.date)
 
   async function confirm(confirmed: AppointmentItem) {
     if (await onConfirm(confirmed)) mode.next()
@@ -57,6 +62,15 @@ export function CallCard({ item, tone, mode, on, onConfirm }: Props) {
           <p className="caption mb-1">{t('script')}</p>
           <CallScript item={item} />
         </div>
+      )}
+      {absence && (
+        <Banner tone="warning" className="mt-3">
+          {say('sek.InboundPanel.nieobecny', {
+            kto: item.bossName,
+            rodzaj: translateStoredValue(absence.kind, { male: true }),
+            do: absence.to,
+          })}
+        </Banner>
       )}
       {meeting?.notes && <q className="mt-2 block text-sm text-soft">{meeting.notes}</q>}
       {item.lastNote && (

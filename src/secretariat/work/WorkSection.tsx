@@ -1,4 +1,5 @@
 import { PhoneCall } from 'lucide-react'
+import type { Absence } from '@/core/records/office'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { classes } from '@/ui/classes'
@@ -21,6 +22,7 @@ interface Props {
   mode: CallMode
   calls: DayCallStats
   toneOf: (bossEmail: string) => Tone
+  absences: readonly Absence[]
   on: QueueHandlers
   onConfirm: (item: AppointmentItem) => Promise<boolean>
 }
@@ -36,7 +38,7 @@ const tiles: readonly { view: QueueView; label: string; title?: string; tone: To
 ]
 
 /** What waits for a call, for all served advisers at once. */
-export function WorkSection({ lists, mode, calls, toneOf, on, onConfirm }: Props) {
+export function WorkSection({ lists, mode, calls, toneOf, absences, on, onConfirm }: Props) {
   const { t } = useText()
   const { view, callList, current } = mode
   const shown = tiles.find((tile) => tile.view === view) ?? tiles[0]
@@ -68,6 +70,7 @@ export function WorkSection({ lists, mode, calls, toneOf, on, onConfirm }: Props
           item={current}
           tone={toneOf(current.bossEmail)}
           mode={mode}
+          absences={absences}
           on={on}
           onConfirm={onConfirm}
         />
