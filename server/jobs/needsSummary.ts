@@ -7,14 +7,18 @@ import type { ApprovedAnalysis, LeadFields } from '@/core/records/lead'
 import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 
-function summaryOf({ wersja, zatwierdzono, dane, wysylki }: WersjaApk): ApprovedAnalysis {
-  const handedOver = wysylki?.at(-1)?.kiedy
-  return { wersja, dataRozmowy: dane?.dataRozmowy ?? '', zatwierdzono, ...(handedOver && { wyslano: handedOver }) }
+function summaryOf({ wersja, zatwierdzono, dane, wysylki = [], potwierdzenieKlienta }: WersjaApk): ApprovedAnalysis {
+  const wyslano = wysylki.findLast(({ niepewna }) => !niepewna)?.kiedy ?? potwierdzenieKlienta?.kiedy
+  return {
+    ...{ wersja, dataRozmowy: dane?.dataRozmowy ?? '', zatwierdzono },
+    ...(wyslano ? { wyslano } : wysylki.length > 0 && { mozeWyslano: true }),
+  }
 }
 
 const keepSummary: Follower<WersjaApk> = {
   collection: needsAnalysesCollection,
-  copyFormat: 1,
+  // With the second form a client who has confirmed it has got it.
+  copyFormat: 2,
   async follow({ before, after }, tx) {
     const { leadId } = (after ?? before)!
     const lead = await tx.find<LeadFields>(leadPath(leadId))

@@ -230,7 +230,11 @@ const osintReport = record<OsintReport>({
   engine: oneOf('agent'),
 })
 
-const approvedAnalysis = optional({ ...texts('dataRozmowy', 'zatwierdzono', 'wyslano'), wersja: number })
+const approvedAnalysis = optional({
+  ...texts('dataRozmowy', 'zatwierdzono', 'wyslano'),
+  wersja: number,
+  mozeWyslano: flag,
+})
 const needsSummary = record<NeedsSummary>(
   optional({
     ...approvedAnalysis,

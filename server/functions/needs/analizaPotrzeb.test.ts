@@ -13,6 +13,7 @@ import { startTestServer, type TestPerson, type TestServer } from '../../testing
 let server: TestServer
 let anna: TestPerson, jan: TestPerson
 let isMailDown = false
+let isLineCut = false
 const mails: Mail[] = []
 
 const dane = {
@@ -32,6 +33,7 @@ beforeAll(async () => {
   const email = {
     async send(mail: Mail) {
       if (isMailDown) throw new ProviderFailure('down')
+      if (isLineCut) throw new ProviderFailure('cut off', false, true)
       return String(mails.push(mail))
     },
   }
@@ -151,8 +153,25 @@ test('approved again after a lost answer it is the same version, and mailed once
   expect(mails).toHaveLength(mailed + 1)
 })
 
-test('whoever has confirmed an analysis at a mistyped address has not confirmed it for the client', async () => {
+test('one whose mail may have left is neither called sent nor unsent, until the client confirms it', async () => {
   const eva = await server.addPerson('eva')
+  const owner = { agentUid: eva.uid, agentEmail: eva.email, orgId: 'biuro' }
+  await server.documents.set(leadPath('iga'), { name: 'Iga Sowa', email: 'iga@poczta.pl', deleted: false, ...owner })
+  isLineCut = true
+  const order = { akcja: 'zatwierdz', leadId: 'iga', dane, id: newId() }
+  const first = await ask(order, eva)
+  isLineCut = false
+  expect(first).toMatchObject({ ok: true, mayHaveLeft: true })
+  expect(await ask(order, eva)).toEqual(first)
+  const ofIga = async () => (await server.documents.find<LeadFields>(leadPath('iga')))?.analizaPotrzeb
+  expect(await ofIga()).toMatchObject({ mozeWyslano: true })
+  expect(await ofIga()).not.toHaveProperty('wyslano')
+  await server.documents.update([needsAnalysesCollection, order.id], { potwierdzenieKlienta: { kiedy: '2026-12-30' } })
+  expect(await ofIga()).toMatchObject({ wyslano: '2026-12-30' })
+})
+
+test('whoever has confirmed an analysis at a mistyped address has not confirmed it for the client', async () => {
+  const eva = await server.addPerson('ewelina')
   const owner = { agentUid: eva.uid, agentEmail: eva.email, orgId: 'biuro' }
   await server.documents.set(leadPath('typo'), {
     name: 'Ula Kos',

@@ -19,6 +19,7 @@ const states = {
   jest: { group: 'ok', label: 'sek.apkStan.jest', text: 'sek.apkOpis.jest' },
   druk_tu: { group: 'ok', label: 'sek.apkStan.druk_tu', text: 'sek.apkOpis.druk_tu' },
   niewyslana: { group: 'uwaga', label: 'sek.apkStan.niewyslana', text: 'sek.apkOpis.niewyslana' },
+  niepewna: { group: 'uwaga', label: 'sek.apkStan.niepewna', text: 'sek.apkOpis.niepewna' },
   spisana_po: { group: 'uwaga', label: 'sek.apkStan.spisana_po', text: 'sek.apkOpis.spisana_po' },
   po_sprzedazy: { group: 'uwaga', label: 'sek.apkStan.po_sprzedazy', text: 'sek.apkOpis.po_sprzedazy' },
   nieaktualna: { group: 'brak', label: 'sek.apkStan.nieaktualna', text: 'sek.apkOpis.nieaktualna' },
@@ -86,8 +87,10 @@ function basisOfSale(
   const basis = inTime ?? ofSale[0]
   if (basis) {
     // A correction that has gone out brings him the one it corrects too.
-    const wyslano = versions.slice(0, versions.indexOf(basis) + 1).find((version) => version.wyslano)?.wyslano
-    return { stan: !inTime ? 'spisana_po' : wyslano ? 'jest' : 'niewyslana', analiza: { ...basis, wyslano } }
+    const sent = versions.slice(0, versions.indexOf(basis) + 1)
+    const wyslano = sent.find((version) => version.wyslano)?.wyslano
+    const notSent = sent.some(({ mozeWyslano }) => mozeWyslano) ? 'niepewna' : 'niewyslana'
+    return { stan: !inTime ? 'spisana_po' : wyslano ? 'jest' : notSent, analiza: { ...basis, wyslano } }
   }
   if (settings.uznajDrukTU && isFresh(dzienZTekstu(drukTU?.data))) return { stan: 'druk_tu', analiza: newest }
   if (!talkOf(newest)) return { stan: 'brak', analiza: newest }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { changesEntry } from '../leads/changesEntry'
 import {
   normalizujDokumentApk,
   nowyDokumentApk,
@@ -50,15 +51,32 @@ test('a draft fills only what the agent left empty, and a chosen need counts as 
 
 test('a correction starts from the version before; a broker stays one and keeps his insurers', () => {
   const dane = { ...empty.dane, ryzyka: ['nnw.nnw'], przekazanie: 'email' as const }
-  expect(nowyDokumentApk({}, { name: 'Anna' }, { dane }, now)).toMatchObject({
+  const before = { dane, zatwierdzono: '2026-12-01T10:00:00.000Z' }
+  expect(nowyDokumentApk({}, { name: 'Anna' }, before, now)).toMatchObject({
     ryzyka: ['nnw.nnw'],
     dataRozmowy: '2026-12-26',
     agent: { imieNazwisko: 'Anna' },
     przekazanie: 'email',
   })
   const agent = { imieNazwisko: 'Piotr', numerRpu: '11200201/A', status: 'wylaczny', towarzystwa: 'Warta' } as const
-  const numberFor = (name: string) => nowyDokumentApk({}, { name }, { dane: { ...dane, agent } }, now).agent.numerRpu
+  const numberFor = (name: string) =>
+    nowyDokumentApk({}, { name }, { ...before, dane: { ...dane, agent } }, now).agent.numerRpu
   expect([numberFor('Piotr'), numberFor('Anna')]).toEqual(['11200201/A', ''])
   const stored = { status: 'broker', towarzystwaLista: ['Warta'] } as const
   expect(profilIdd(dane.agent, { ...stored, towarzystwaLista: ['Warta'] })).toMatchObject(stored)
+})
+
+test('a correction has the name that the document was given, unless the card was put right since', () => {
+  const before = {
+    dane: { ...empty.dane, ryzyka: ['nnw.nnw'], klient: { imieNazwisko: 'Ola Nowka-Lis' } },
+    zatwierdzono: '2026-12-01T10:00:00.000Z',
+  }
+  const nameAfter = (date: string) => {
+    const entry = changesEntry({ name: 'Ola Nowka' }, { name: 'Ola Nowak' }, 'anna')!
+    return nowyDokumentApk({ name: 'Ola Nowak', history: [{ ...entry, date }] }, null, before, now).klient.imieNazwisko
+  }
+  expect([nameAfter('2026-11-30T10:00:00.000Z'), nameAfter('2026-12-02T10:00:00.000Z')]).toEqual([
+    'Ola Nowka-Lis',
+    'Ola Nowak',
+  ])
 })

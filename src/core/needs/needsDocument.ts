@@ -1,5 +1,6 @@
 // The needs analysis of a client: the form that an agent fills in, and the document that is frozen on approval.
 import { kwotyWTekscie } from '../amounts/readAmounts'
+import { changedSince } from '../leads/changesEntry'
 import type { LeadFields } from '../records/lead'
 import type { ProfilIdd, UserProfile } from '../records/user'
 import { isIsoDay, msPerDay } from '../time/days'
@@ -74,7 +75,8 @@ export interface WersjaApk {
   wersja: number
   zatwierdzono: string
   dane: DokumentApk
-  wysylki: { kanal: 'email' | 'papier'; kiedy: string; adres?: string }[]
+  /** `niepewna`: the line broke while it was handed over, so it may have left. */
+  wysylki: { kanal: 'email' | 'papier'; kiedy: string; adres?: string; niepewna?: true }[]
   potwierdzenieKlienta?: { kiedy: string }
 }
 
@@ -254,14 +256,17 @@ function domyslnePrzekazanie({ preferencjaDokumentow, email }: LeadFields): Doku
 export function nowyDokumentApk(
   lead: LeadFields,
   profile: Profile,
-  previous?: Pick<WersjaApk, 'dane'> | null,
+  previous?: Pick<WersjaApk, 'dane' | 'zatwierdzono'> | null,
   now = new Date(),
 ): DokumentApk {
   const przekazanie = domyslnePrzekazanie(lead)
+  const klient = { imieNazwisko: przytnijTekst(lead.name || lead.fullName, limityTekstuApk.krotki) }
   if (Array.isArray(previous?.dane?.ryzyka)) {
     const { dane } = normalizujDokumentApk(structuredClone(previous.dane), now)
+    const isRenamed = klient.imieNazwisko && changedSince(lead, previous.zatwierdzono).includes('name')
     return {
       ...dane,
+      ...(isRenamed && { klient }),
       dataRozmowy: warsawDate(now),
       agent: daneAgentaApk(profile, dane.agent),
       przekazanie: przekazanie || dane.przekazanie,
@@ -271,7 +276,7 @@ export function nowyDokumentApk(
   return {
     ...dane,
     dataRozmowy: warsawDate(now),
-    klient: { imieNazwisko: przytnijTekst(lead.name || lead.fullName, limityTekstuApk.krotki) },
+    klient,
     agent: daneAgentaApk(profile),
     sytuacja: { znaczniki: znacznikiZFaktow(lead, now), opis: '' },
     przekazanie,

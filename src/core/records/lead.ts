@@ -255,6 +255,8 @@ export interface ApprovedAnalysis {
   zatwierdzono?: string
   /** When the client last got it, by mail or on paper. */
   wyslano?: string
+  /** Its mail may have left. */
+  mozeWyslano?: boolean
 }
 
 /** The newest version. */

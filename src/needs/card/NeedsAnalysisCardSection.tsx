@@ -6,6 +6,7 @@ import { firstAddress } from '@/core/contact/emails'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import type { Lead } from '@/core/records/lead'
 import { hasMail } from '@/core/settings'
+import { translate } from '@/core/texts/text'
 import { formatShortDateTime } from '@/core/time/formatDates'
 import type { SetToast } from '@/ui/toastMessage'
 import { opensUnfolded } from '@/leads/card/opensUnfolded'
@@ -146,10 +147,13 @@ function VersionFacts({ version, isNewest }: { version: WersjaApk; isNewest: boo
   const mailed = wysylki.findLast(({ kanal }) => kanal === 'email')
   const onPaper = wysylki.findLast(({ kanal }) => kanal === 'papier')
   const { towarzystwo, produkt } = dane.rekomendacja
+  const hasConfirmed = !!potwierdzenieKlienta?.kiedy
   const delivery = mailed
-    ? t('wyslanaMailemNa', { p0: formatShortDateTime(mailed.kiedy), adres: mailed.adres ?? '' })
+    ? mailed.niepewna && !hasConfirmed
+      ? translate('sek.apkOpis.niepewna')
+      : t('wyslanaMailemNa', { p0: formatShortDateTime(mailed.kiedy), adres: mailed.adres ?? '' })
     : !onPaper
-      ? t(hasMail ? 'niePrzekazanaMailNieWyszedlWyslij' : 'bezPocztyWreczWydruk')
+      ? !hasConfirmed && t(hasMail ? 'niePrzekazanaMailNieWyszedlWyslij' : 'bezPocztyWreczWydruk')
       : dane.przekazanie === 'papier'
         ? t('klientWybralPapierWydruk')
         : t('wreczonaNaPapierzeKiedy', { p0: formatShortDateTime(onPaper.kiedy) })
@@ -162,7 +166,7 @@ function VersionFacts({ version, isNewest }: { version: WersjaApk; isNewest: boo
         {delivery}
         {produkt && ` ${towarzystwo} ${produkt}.`}
       </p>
-      {potwierdzenieKlienta?.kiedy && (
+      {hasConfirmed && (
         <p className="text-success-text">
           {t('klientPotwierdzilMailem')} {formatShortDateTime(potwierdzenieKlienta.kiedy)}.
         </p>

@@ -40,7 +40,9 @@ export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Le
     wersja: version.wersja,
     wysylka: { kanal: dane.przekazanie, adres: isOnPaper ? '' : firstAddress(email) },
   }
-  if (version.wysylki.length > 0) return answer
+  const delivery = version.wysylki.at(-1)
+  if (delivery?.niepewna) return { ...answer, bladMaila: say('server.mailMayHaveLeft'), mayHaveLeft: true }
+  if (delivery) return answer
   try {
     await sendVersion(call, { id: leadId, email }, { id, ...version })
     return answer

@@ -61,7 +61,10 @@ export async function sendVersion(
       if (former && areSlipsApart(former, adres))
         tx.update([needsAnalysesCollection, version.id], { potwierdzenieKlienta: removeField() })
     },
-    unsure: (_tx, why) => why,
+    unsure(tx, why) {
+      noteDelivery(tx, version.id, { kanal: 'email', kiedy: nowIso(), adres, niepewna: true })
+      return why
+    },
     cannot: (_tx, why) => why,
   })
   return { kanal: 'email', adres }
