@@ -343,7 +343,10 @@ test('a client is served by everybody, gets all that is stored of him, and is fo
   const own = ['suflerLive', 'trenerSessions'].map((collection) => `users/${agent.uid}/${collection}`)
   expect(await traces()).toEqual(expect.arrayContaining([...collectionsNamingHim, ...appDataNamingHim, ...own]))
 
-  await handleGdprExport(rootOf(agent, lead), lead)
+  const requestConfirm = vi.fn((_question: string, yes: () => unknown) => yes())
+  await handleGdprExport(rootOf(agent, lead, { requestConfirm }), lead)
+  // His other card is named before the copy is handed out.
+  expect(requestConfirm.mock.calls[0][0]).toContain(name)
   expect(saveFile).toHaveBeenCalledWith('rodo_eksport_Kunegunda_Wrzaszczyk.pdf', expect.anything())
   const { answer } = await callFunction<{ data: object }>('gdprExportClient', { leadId })
   const lists = Object.entries(answer.data!).filter(([, value]) => Array.isArray(value) && value.length > 0)

@@ -1,11 +1,13 @@
 import { z } from 'zod'
 import { parseAiJson } from '@/core/ai/aiText'
 import { arrayUnion, where } from '@/core/database/documents'
-import { leadPath } from '@/core/database/paths'
+import { leadPath, userPath } from '@/core/database/paths'
 import { isOwnConsent } from '@/core/leads/consents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { odczytajCzasMs } from '@/core/time/readTimes'
+import type { SprawaSzkody } from '@/core/records/claim'
 import type { ConsentRecord, Lead } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
 import { nowIso } from '@/core/time/today'
 import { ownsLead, ownsOrManagesLead } from '../../access/leadRights'
@@ -39,7 +41,9 @@ export default serverFunction({
     // It holds what the office may hide from its manager, so the client's agent reads who has it.
     const entry = makeHistoryEntry('system', 'Pobrano kopię danych klienta (RODO).', caller.email)
     await documents.update(leadPath(lead.id), { history: arrayUnion(entry) })
-    return { data, ...(lead.agentEmail && { healthDataWith: lead.agentEmail }) }
+    const agent = lead.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
+    const isWithAgent = agent && !agent.isBlocked && (records.claims as SprawaSzkody[])?.some(({ osobowa }) => osobowa)
+    return { data, ...(isWithAgent && { healthDataWith: lead.agentEmail }) }
   },
 })
 

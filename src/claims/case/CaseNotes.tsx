@@ -1,6 +1,5 @@
 import { HeartPulse } from 'lucide-react'
-import { etykietaStatusu, typyZdarzen } from '@/core/claims/claimWording'
-import type { ZdarzenieSprawy } from '@/core/records/claim'
+import { eventInWords } from '@/core/claims/claimWording'
 import { formatDateTime } from '@/core/time/formatDates'
 import { warsawDate } from '@/core/time/today'
 import { Button } from '@/ui/Button'
@@ -54,30 +53,13 @@ export function CaseHistory({ sprawa: { rodzaj }, zdarzenia }: CasePart) {
   const { t } = useText()
   if (!zdarzenia) return null
 
-  /** What happened, in the words that its entry leaves of it. */
-  function told({ typ, meta, opis }: ZdarzenieSprawy): string {
-    const { status, numer, kwota, data, poprawka, usunieta, cofnieta, dataZdarzenia } = meta
-    if (typ === 'dokument' && usunieta) return t('app.toastFileDeleted')
-    return [
-      poprawka ? `${t('szkody.zdarzenie.poprawka')} · ` : '',
-      dataZdarzenia ? t('szkody.kreator.dataZdarzenia') : typyZdarzen[typ] ? t(typyZdarzen[typ]) : typ,
-      status ? `: ${t(etykietaStatusu(String(status), rodzaj))}` : '',
-      numer ? ` ${String(numer)}` : '',
-      kwota ? ` ${String(kwota)}` : '',
-      poprawka && (data || dataZdarzenia) ? ` · ${String(data || dataZdarzenia)}` : '',
-      typ !== 'zamknieta' && usunieta ? ` · ${t('szkody.zdarzenie.usunieto')}` : '',
-      cofnieta ? `: ${t('szkody.zdarzenie.cofnieta')}` : '',
-      opis && `: ${opis}`,
-    ].join('')
-  }
-
   return (
     <Section title={`${t('szkody.sprawa.os')} (${zdarzenia.length})`} className="border-t border-b-0">
       <ol className="flex flex-col gap-1.5 text-sm">
         {zdarzenia.map((event) => (
           <li key={event.id} className="wrap-anywhere whitespace-pre-line">
-            <strong className="num font-semibold">{formatDateTime(event.kiedy)}</strong> · {told(event)}{' '}
-            <span className="text-muted">{event.ktoEmail}</span>
+            <strong className="num font-semibold">{formatDateTime(event.kiedy)}</strong> ·{' '}
+            {eventInWords(event, rodzaj, t)} <span className="text-muted">{event.ktoEmail}</span>
           </li>
         ))}
       </ol>

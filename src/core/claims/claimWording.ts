@@ -1,6 +1,14 @@
 // The keys of the texts that name kinds, statuses, documents and deadlines of claims. Records hold ids, never labels.
 import { type DocumentKindId, grupaRodzaju, type GrupaSzkody, rodzajSzkody, type StepId } from './claimKinds'
-import type { ClaimEventType, ClaimKindId, ClaimStatus, OcenaPokrycia, TrybSzkody } from '../records/claim'
+import type {
+  ClaimEventType,
+  ClaimKindId,
+  ClaimStatus,
+  OcenaPokrycia,
+  TrybSzkody,
+  ZdarzenieSprawy,
+} from '../records/claim'
+import type { Translate } from '../texts/text'
 
 type Keys<Id extends string> = Readonly<Record<Id, string>>
 
@@ -177,6 +185,27 @@ export const typyZdarzen: Keys<ClaimEventType> = {
   zgoda: 'szkody.zdarzenie.zgoda',
   migracja: 'szkody.zdarzenie.migracja',
   zamknieta: 'szkody.zdarzenie.zamknieta',
+}
+
+/** What happened in a claim of that kind, in the words that its log leaves of it. */
+export function eventInWords(
+  { typ, meta = {}, opis }: ZdarzenieSprawy,
+  kind: string | null | undefined,
+  t: Translate,
+): string {
+  const { status, numer, kwota, data, poprawka, usunieta, cofnieta, dataZdarzenia } = meta
+  if (typ === 'dokument' && usunieta) return t('app.toastFileDeleted')
+  return [
+    poprawka ? `${t('szkody.zdarzenie.poprawka')} · ` : '',
+    dataZdarzenia ? t('szkody.kreator.dataZdarzenia') : typyZdarzen[typ] ? t(typyZdarzen[typ]) : typ,
+    status ? `: ${t(etykietaStatusu(String(status), kind))}` : '',
+    numer ? ` ${String(numer)}` : '',
+    kwota ? ` ${String(kwota)}` : '',
+    poprawka && (data || dataZdarzenia) ? ` · ${String(data || dataZdarzenia)}` : '',
+    typ !== 'zamknieta' && usunieta ? ` · ${t('szkody.zdarzenie.usunieto')}` : '',
+    cofnieta ? `: ${t('szkody.zdarzenie.cofnieta')}` : '',
+    opis && `: ${opis}`,
+  ].join('')
 }
 
 /** What the agent reads to the client. Whoever changes the text gives it a new version. */

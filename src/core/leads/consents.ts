@@ -92,6 +92,11 @@ export function isOwnConsent(
   return registeredBy !== givenOnPage || !isOther
 }
 
+/** Whoever has refused writing since takes back what he had allowed. */
+export function isWithdrawn(lead: Answered, { channel, allowsWriting }: GivenConsent): boolean {
+  return hasRefusedContact(lead) && (channel === oralChannel || !!allowsWriting)
+}
+
 /** The consents that still hold, the newest first: those of the register that he has not withdrawn, and his answer. */
 export function standingConsents(
   lead: Pick<LeadFields, 'zgodaKontakt' | 'name' | 'fullName'>,
@@ -100,7 +105,7 @@ export function standingConsents(
   const answer = lead.zgodaKontakt
   const register = all.filter((consent) => isOwnConsent(lead, consent))
   if (!answer) return register
-  if (!answer.zgoda) return register.filter(({ channel, allowsWriting }) => channel !== oralChannel && !allowsWriting)
+  if (!answer.zgoda) return register.filter((consent) => !isWithdrawn(lead, consent))
   if (register.some(({ registeredAt }) => registeredAt === answer.data)) return register
   const oral = { channel: oralChannel, registeredAt: answer.data } as const
   return [...register, oral].toSorted((one, other) => other.registeredAt.localeCompare(one.registeredAt))

@@ -90,7 +90,11 @@ test('a needs analysis and a claim hold no codes', () => {
   const { dane: document } = normalizujDokumentApk(dane)
   const claim = {
     ...{ rodzaj: 'firma', status: 'reklamacja', kwoty: { zadana: 0, wyplacona: 4200, waluta: 'PLN' } },
-    ...{ terminy: [{ rodzaj: 'reklamacja_30', data: '2027-01-05' }], zdarzenia: [{ typ: 'wyplata' }] },
+    terminy: [{ rodzaj: 'reklamacja_30', data: '2027-01-05' }],
+    zdarzenia: [
+      { typ: 'wyplata', kiedy: '2026-03-02T09:00:00Z', meta: { kwota: 4200 } },
+      { typ: 'status', kiedy: '2026-02-02T09:00:00Z', meta: { status: 'decyzja' } },
+    ],
     polisy: [{ produkt: 'Dom Plus' }, { produkt: 'Na życie', wybrana: true }],
     ...{ tryb: 'agent', trybPowod: 'Agent towarzystwa' },
   }
@@ -100,6 +104,18 @@ test('a needs analysis and a claim hold no codes', () => {
   expect(text).toContain('Życie i rodzina: Śmierć (zabezpieczenie rodziny, kredytu)')
   expect(text).toMatch(/- Klient: Ola;.*\n {4}Wersja: 1/)
   expect(text).toContain('Wypłacono: 4200')
+  expect(text).toMatch(/2\.02\.2026.*Decyzja.*2\.03\.2026.*4200/)
   expect(text).toContain('Polisy: (Produkt: Na życie)')
   expect(text).not.toMatch(/zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode|tryb/)
+})
+
+test('what holds no more, or not yet, says so', () => {
+  const consents = [
+    { channel: 'papier', content: 'Przetwarzanie danych' },
+    { channel: 'telefon', content: 'Oferty SMS-em', allowsWriting: true },
+  ]
+  const zgodaKontakt = { zgoda: false, data: '2026-05-05' }
+  const lines = printed({ consents, zgodaKontakt, analizaSzkic: { form: { decyzja: 'przyjal' } } })
+  expect(lines.filter((line) => line.includes('Wycofana'))).toEqual([expect.stringContaining('Oferty SMS-em')])
+  expect(lines.filter((line) => line.includes('Szkic, jeszcze niezatwierdzony'))).toHaveLength(1)
 })

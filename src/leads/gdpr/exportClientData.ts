@@ -10,11 +10,14 @@ import {
   type PrintedFields,
   printedRecords,
 } from './exportTables'
+import { otherRecordItems } from './otherRecordItems'
+import { readOtherRecords } from './useOtherRecords'
 import type { Data } from '@/core/database/documents'
 import { toPdfAscii } from '@/core/texts/foldText'
 import { chosenPolicies } from '@/core/claims/portfolioEntries'
 import { etykietaTerminu } from '@/core/claims/deadlineWording'
-import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
+import { etykietaRodzaju, etykietaStatusu, eventInWords } from '@/core/claims/claimWording'
+import { isWithdrawn } from '@/core/leads/consents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { statusLabel, topicInWords } from '@/core/leads/leadVocabulary'
 import { writeNeeds } from '@/core/needs/needsContent'
@@ -22,9 +25,10 @@ import { type DokumentApk, normalizujDokumentApk, type WersjaApk } from '@/core/
 import { clientPolicies, czestotliwosciPlatnosci, policyStatuses } from '@/core/policies/policies'
 import { isPolicyCategoryId, policyCategoryLabel } from '@/core/policies/policyCategories'
 import { odczytajCzasMs } from '@/core/time/readTimes'
-import type { SprawaSzkody } from '@/core/records/claim'
-import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
+import type { SprawaSzkody, ZdarzenieSprawy } from '@/core/records/claim'
+import type { ConsentRecord, HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import { translate, withColon } from '@/core/texts/text'
+import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
 import type { SetToast } from '@/ui/toastMessage'
 import { callFunction } from '@/platform/callFunction'
 import { saveFile } from '@/platform/saveFile'
@@ -34,8 +38,18 @@ const sectionGap = 4
 const categoryFields = ['policyCategory', 'category', 'rodzaj']
 const analysisFields = ['aiSummary', 'aiSummaryDate']
 
-export async function handleGdprExport({ setAiToast }: { setAiToast: SetToast }, lead: Lead): Promise<void> {
+interface ExportDeps {
+  setAiToast: SetToast
+  requestConfirm: RequestConfirm
+  getDisplayName: (email: string) => string
+}
+
+export async function handleGdprExport(deps: ExportDeps, lead: Lead): Promise<void> {
+  const { setAiToast, requestConfirm, getDisplayName } = deps
   try {
+    const elsewhere = await whereElse(lead.id, getDisplayName)
+    const question = `${elsewhere} ${translate('gdpr.copyOfOneCard')}`
+    if (elsewhere && !(await isConfirmed(requestConfirm, question))) return
     const { answer } = await callFunction<{ data: Data; healthDataWith?: string }>('gdprExportClient', {
       leadId: lead.id,
     })
@@ -50,6 +64,14 @@ export async function handleGdprExport({ setAiToast }: { setAiToast: SetToast },
     console.error('Błąd eksportu RODO:', error)
     setAiToast({ type: 'error', message: translate('gdpr.exportError') })
   }
+}
+
+/** What the copy leaves out because it stands on other cards at his number, for whoever hands it out. */
+async function whereElse(leadId: string, nameOf: (email: string) => string): Promise<string> {
+  const records = await readOtherRecords(leadId).catch(() => null)
+  if (!records) return `${translate('gdpr.othersFailed')}.`
+  const others = otherRecordItems(records, nameOf).map(({ label, hint }) => (hint ? `${label} (${hint})` : label))
+  return others.length > 0 ? `${withColon(translate('gdpr.others'))} ${others.join(', ')}.` : ''
 }
 
 /** `healthDataWith`: the agent who alone can give the client what is stored about his health. */
@@ -90,10 +112,12 @@ function recordSections(data: Data): PdfParagraph[] {
     lifeProfile,
     claims,
     needsAnalyses = [],
+    consents,
     analizaSzkic,
     ...lead
   } = data as LeadFields & {
-    claims?: SprawaSzkody[]
+    claims?: LoggedClaim[]
+    consents?: ConsentRecord[]
     needsAnalyses?: WersjaApk[]
   }
   const records: Data = {
@@ -102,9 +126,12 @@ function recordSections(data: Data): PdfParagraph[] {
     activePolicy: null,
     lifeProfile: lifeProfile?.facts?.map(({ data, ...fact }) => ({ ...fact, ...data })),
     claims: claims?.map(claimInWords),
+    consents: consents?.map((consent) => ({ ...consent, ...(isWithdrawn(lead, consent) && { wycofana: true }) })),
     needsAnalyses: [
       ...needsAnalyses.map(({ dane, ...handedOver }) => `${needsInWords(dane)}\n    ${recordBlock(handedOver)}`),
-      ...(analizaSzkic?.form ? [needsInWords(normalizujDokumentApk(analizaSzkic.form).dane)] : []),
+      ...(analizaSzkic?.form
+        ? [`${withColon(translate('gdpr.pdf.draft'))} ${needsInWords(normalizujDokumentApk(analizaSzkic.form).dane)}`]
+        : []),
     ],
   }
   return Object.keys({ ...titles, ...records })
@@ -112,7 +139,9 @@ function recordSections(data: Data): PdfParagraph[] {
     .flatMap((field) => printedSection(titles[field] ?? field, recordLines(records[field], printedRecords[field])))
 }
 
-function claimInWords({ rodzaj, status, kwoty, terminy, ...claim }: SprawaSzkody): object {
+type LoggedClaim = SprawaSzkody & { zdarzenia?: ZdarzenieSprawy[] }
+
+function claimInWords({ rodzaj, status, kwoty, terminy, zdarzenia, ...claim }: LoggedClaim): object {
   return {
     rodzaj: translate(etykietaRodzaju(rodzaj)),
     status: translate(etykietaStatusu(status, rodzaj)),
@@ -120,6 +149,9 @@ function claimInWords({ rodzaj, status, kwoty, terminy, ...claim }: SprawaSzkody
     polisy: chosenPolicies(claim),
     kwoty: Object.fromEntries(Object.entries(kwoty ?? {}).filter(([, amount]) => amount)),
     terminy: terminy?.map(({ data, rodzaj: kind }) => ({ data, opis: translate(etykietaTerminu(kind, rodzaj)) })),
+    zdarzenia: zdarzenia
+      ?.toSorted((one, other) => one.kiedy.localeCompare(other.kiedy))
+      .map((event) => ({ kiedy: event.kiedy, opis: eventInWords(event, rodzaj, translate) })),
   }
 }
 

@@ -159,6 +159,7 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     content: t('gdpr.pdf.details.content'),
     channel: t('gdpr.pdf.details.channel'),
     allowsWriting: t('gdpr.allowsWriting'),
+    wycofana: t('gdpr.pdf.details.wycofana'),
     registeredBy: t('gdpr.pdf.details.registeredBy'),
     registeredAt: t('gdpr.pdf.details.registeredAt'),
     towarzystwo: t('gdpr.pdf.details.towarzystwo'),

@@ -22,7 +22,7 @@ export function useOtherRecords({ id, saleId }: ClientToForget) {
   return { records, hasFailed, isLoading: !saleId && !records && !hasFailed, retry }
 }
 
-async function readOtherRecords(leadId: string): Promise<OtherRecords> {
+export async function readOtherRecords(leadId: string): Promise<OtherRecords> {
   const { answer } = await callFunction<OtherRecords>('gdprOtherRecords', { leadId })
   const { cards, calls } = answer
   if (!cards || !calls) throw new Error(answer.error)
