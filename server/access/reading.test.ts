@@ -231,7 +231,12 @@ describe('shortened copies', () => {
   test.each([
     ['colleague', 'D/users/agent', ['600100200'], ['push', 'marketBalance', 'penpal']],
     ['director', 'D/users/agent', ['600100200'], ['push', 'marketBalance', 'penpal']],
-    ['partner', 'D/users/agent', ['Doradca', 'externalContacts'], ['600100200', 'push', 'marketBalance']],
+    [
+      'partner',
+      'D/users/agent',
+      ['Doradca', 'externalContacts', 'cz', 'motor'],
+      ['600100200', 'push', 'marketBalance'],
+    ],
     ['owner', 'D/users/agent', ['marketBalance'], ['push']],
     ['visitor', 'D/users/agent', ['push'], []],
     ['agent', 'D/users/agent', ['push'], []],

@@ -439,6 +439,7 @@ const deadline = (changes: Data): Data => ({
   ...{ status: 'active', createdAt: '', createdBy: mail('agent'), closedAt: null, closedBy: null, closeNote: '' },
   ...changes,
 })
+const ofClient = (leadId: string, author: string) => deadline({ leadId, createdBy: mail(author) })
 const withdrawn = { 'szkody/illness': { zgodaMedyczna: null }, 'szkody/illness/medyczne/new': healthNote }
 const office = `${agent} colleague manager assistant planner substitute`
 const servedByTwo = `${agent} assistant planner`
@@ -474,6 +475,19 @@ whoMay('claims and deadlines', [
 
   ['set a deadline', { 'hard_deadlines/new': deadline({}) }, agent],
   ['set one for the adviser', { 'hard_deadlines/new': deadline({ createdBy: mail('planner') }) }, 'planner'],
+  ["remind the client's adviser as manager", { 'hard_deadlines/new': ofClient('plain', 'manager') }, 'manager'],
+  ['remind the adviser of a lent client', { 'hard_deadlines/new': ofClient('lent', 'partner') }, 'partner'],
+  ['remind the adviser of a returned client', { 'hard_deadlines/new': ofClient('returned', 'partner') }, ''],
+  [
+    "remind another one than the client's adviser",
+    { 'hard_deadlines/new': { ...ofClient('plain', 'manager'), ownerUid: 'colleague', ownerEmail: mail('colleague') } },
+    '',
+  ],
+  [
+    'remind the adviser at another address',
+    { 'hard_deadlines/new': { ...ofClient('plain', 'manager'), ownerEmail: mail('colleague') } },
+    '',
+  ],
   ["take a claim's deadline", { 'hard_deadlines/szk_illness_wyplata_30': deadline(ofIllness) }, agent],
   ['move a deadline', { 'hard_deadlines/ofNobody': { date: '2026-04-01', remindersSent: [] } }, servedByTwo],
   ['open a deadline again', { 'hard_deadlines/closed': { status: 'active', remindersSent: [] } }, servedByTwo],

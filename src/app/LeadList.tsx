@@ -60,7 +60,7 @@ const rowHandlers = {
 
 /** The binder of the client list and of its trash. */
 export function LeadList({ root }: BinderProps) {
-  const { currentLeads, leads, expandedLeadId, expandedLead, rowPreferences, apkUst, maskLead } = root
+  const { currentLeads, leads, expandedLeadId, expandedLead, adviserOf, apkUst, maskLead } = root
   const { t } = useText()
   const now = useNow()
   const setting = useRowSetting(root)
@@ -68,7 +68,7 @@ export function LeadList({ root }: BinderProps) {
   const barActions = useBarActions(root)
   const filters = useByValue(listFiltersOf(root))
   const { isTrash, email } = setting
-  const listed = useListedLeads(currentLeads, filters, { isTrash, expandedLeadId, email, rowPreferences, apkUst }, now)
+  const listed = useListedLeads(currentLeads, filters, { isTrash, expandedLeadId, email, adviserOf, apkUst }, now)
 
   const { selectedLeadsForExport, guideDemo } = root
   const selected = useMemo(() => new Set(selectedLeadsForExport), [selectedLeadsForExport])
@@ -98,7 +98,7 @@ export function LeadList({ root }: BinderProps) {
         filters={filters}
         leads={currentLeads}
         labels={setting.labels}
-        rowPreferences={rowPreferences}
+        rowPreferences={adviserOf().rowPreferences}
         watchesApk={apkUst.pilnuj}
         selectedCount={selectedCount}
         mayEdit={setting.mayEdit}
@@ -147,8 +147,9 @@ function titleOf({ view, isActuallyAdminMode, selectedAgentFilter, getDisplayNam
 function useRowSetting(root: Root) {
   const { view, user, isActuallyAdminMode, isGhostMode, selectedAgentFilter, rowPreferences, labelsForUi, crmUsers } =
     root
+  const { adviserOf } = root
   const namesAgents = isActuallyAdminMode && !isGhostMode
-  return useByValue({
+  const values = useByValue({
     email: user.email,
     isTrash: view === 'trash',
     mayEdit: !lacksScope(root.actingAs, 'clients'),
@@ -163,6 +164,7 @@ function useRowSetting(root: Root) {
       ? Object.fromEntries(crmUsers.map(({ email, name }) => [toLowerTrimmed(email), name ?? '']))
       : null,
   })
+  return useMemo(() => ({ ...values, adviserOf }), [values, adviserOf])
 }
 
 function useRowActions(root: Root) {

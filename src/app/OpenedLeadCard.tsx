@@ -128,13 +128,14 @@ function useOpening(root: Root, lead: LoadedLead): void {
 
 function useViewer(root: Root, lead: LoadedLead): CardViewer {
   'use memo'
-  const { user, currentOrgData, isAdmin, isActuallyAdminMode, isGhostMode, selectedAgentFilter, rowPreferences } = root
+  const { user, currentOrgData, isAdmin, isActuallyAdminMode, isGhostMode, selectedAgentFilter, adviserOf } = root
   const { myAssistants, myAssistantDelegations, allUsersDisplayList, currentLeads, getDisplayName } = root
   const isOwner = isOwnLead(lead, user)
   const may = leadPermissions({ user, myAssistantDelegations }, lead)
 
   return {
     user,
+    adviser: adviserOf(lead),
     office: currentOrgData,
     isAdminView: isActuallyAdminMode,
     isGhostMode,
@@ -148,7 +149,6 @@ function useViewer(root: Root, lead: LoadedLead): CardViewer {
     selectedAgentFilter,
     hasAssistants: myAssistants.length > 0,
     coworkers: allUsersDisplayList,
-    rowPreferences,
     leads: currentLeads,
     nameOf: getDisplayName,
   }

@@ -1,10 +1,10 @@
 import type { Lead } from '@/core/records/lead'
-import type { SessionUser } from '@/core/records/user'
 import { useIsOnline } from '@/ui/useIsOnline'
 import { OknoSprawySzkody } from './case/OknoSprawySzkody'
 import { odswiezSprawyLeada } from './caseCache'
 import type { Sprawa } from './caseServices'
 import type { ClaimsContext } from './claimsContext'
+import type { ClaimsViewer } from './claimsViewer'
 import type { AskedPolicy } from './wizard/claimDraft'
 import { KreatorSzkody } from './wizard/KreatorSzkody'
 
@@ -13,7 +13,7 @@ export type ShownWindow = Sprawa | 'wizard' | null
 
 interface Props extends AskedPolicy {
   ctx: ClaimsContext
-  user: SessionUser
+  user: ClaimsViewer['user']
   lead: Lead
   wlasciciel: boolean
   shown: ShownWindow

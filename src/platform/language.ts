@@ -1,5 +1,5 @@
 import { chooseStartLanguage, DEFAULT_LANGUAGE, type LanguageCode, languageOf } from '@/core/texts/languages'
-import { addCatalogue, type Catalogue, currentLanguage, switchLanguage } from '@/core/texts/text'
+import { addCatalogue, type Catalogue, currentLanguage, inLanguage, switchLanguage } from '@/core/texts/text'
 import signInTexts from '../../catalogues/pl/signIn'
 import { readStored, removeStored, writeStored } from './deviceStore'
 
@@ -34,6 +34,12 @@ export async function loadTranslation(language: LanguageCode): Promise<boolean> 
     console.warn('[App] language not loaded:', error)
     return false
   }
+}
+
+/** For what a client or a colleague reads: `write` words it in the language of its reader. */
+export async function writtenFor<R>({ language }: { language: LanguageCode }, write: () => R): Promise<R> {
+  await loadTranslation(language)
+  return inLanguage(language, write)
 }
 
 async function switchOn(language: LanguageCode): Promise<void> {

@@ -3,7 +3,7 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
-import type { PortfolioPreferences, SessionUser } from '@/core/records/user'
+import type { AdviserOf, PortfolioPreferences, SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { fetchFullLead } from '@/leads/leadData'
 import { db, newDocumentId } from '@/platform/database'
@@ -21,6 +21,7 @@ interface Props {
   leads: readonly LoadedLead[]
   loading: Loading
   user: SessionUser
+  adviserOf: AdviserOf
   orgData: (Organization & { id: string }) | null
   /** Whose clients these are: the user's own, or those of the adviser for whom he works. */
   owner: ClientSaver['owner']
@@ -71,7 +72,8 @@ export function PortfolioView(props: Props) {
           client={client}
           clients={leads}
           claimsSummary={(leads.find(({ id }) => id === client.lead.id) ?? client.lead).szkodySkrot}
-          user={user}
+          author={user}
+          adviser={props.adviserOf(client.lead)}
           owner={client.owner ?? owner}
           orgId={user.orgId || orgData?.id || ''}
           rates={rates}

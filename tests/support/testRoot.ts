@@ -1,5 +1,8 @@
 import { type Mock, vi } from 'vitest'
+import { adviserFrom, advisersAmong } from '@/app/derived/useAdviserOf'
 import type { Root } from '@/app/root'
+import type { Stored } from '@/core/database/documents'
+import type { UserProfile } from '@/core/records/user'
 import type { TestPerson } from '@server/testing/startTestServer'
 
 type Callback = (...args: never[]) => unknown
@@ -11,7 +14,11 @@ const recorded = `setAiToast setIsAiProcessing setLeadsBeingRead requestConfirm 
   setOutcomeModal setNoteToEdit setIsEditNoteModalOpen setShowCallPrompt setCallLeadInProgress setCallPromptMode`
 
 /** As much of a person's root as handlers use, with these values besides. Its functions record how they are called. */
-export function testRoot(person: Pick<TestPerson, 'uid' | 'email'>, values: object = {}): TestRoot {
+export function testRoot(
+  person: Pick<TestPerson, 'uid' | 'email'>,
+  values: { crmUsers?: readonly Stored<UserProfile>[] } & object = {},
+): TestRoot {
+  const own = { ...person, name: person.email, language: 'pl' as const }
   const root = {
     ...Object.fromEntries(recorded.split(/\s+/).map((name) => [name, () => {}])),
     user: { orgId: 'biuro', ...person },
@@ -20,6 +27,7 @@ export function testRoot(person: Pick<TestPerson, 'uid' | 'email'>, values: obje
     crmUsers: [],
     takenTime: [],
     myAssistantDelegations: [],
+    adviserOf: adviserFrom(own, advisersAmong(values.crmUsers ?? [])),
     getDisplayName: (email: string) => email,
     ownerEmailForNewRecords: () => person.email,
     ...values,

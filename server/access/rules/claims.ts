@@ -13,6 +13,7 @@ import {
   where,
 } from '@/core/database/documents'
 import { matches } from '@/core/database/query'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import {
   claimDeadlineId,
   claimDeadlinePrefix,
@@ -22,10 +23,12 @@ import {
   leadIndexCollection,
   leadPath,
   storagePath,
+  userPath,
 } from '@/core/database/paths'
 import type { DokumentSprawy, SprawaSzkody, WpisMedyczny, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
 import { addYearsIso } from '@/core/time/days'
 import { nowIso, warsawToday } from '@/core/time/today'
 import { medicalFilesOf } from '../../files/medicalFiles'
@@ -235,7 +238,18 @@ function inHisHands(me: Actor): Condition {
 }
 
 function namesOneOwner(me: Actor, { ownerUid, ownerEmail }: HardDeadline): boolean {
-  return ownerUid === me.uid ? ownerEmail === me.email : me.serves(ownerEmail)
+  return ownerUid === me.uid ? ownerEmail === me.email : me.serves(ownerUid) && me.serves(ownerEmail)
+}
+
+/** Whoever works on a client, also his manager or a colleague to whom he is lent, has his adviser reminded. */
+async function namesAdviserOfClient(
+  { leadId, ownerUid, ownerEmail }: HardDeadline,
+  { before, after }: Attempt,
+): Promise<boolean> {
+  const lead = areIds(leadId, ownerUid) ? await after<Lead>(leadPath(leadId!)) : null
+  if (lead?.agentUid !== ownerUid) return false
+  const adviser = await before<UserProfile>(userPath(ownerUid))
+  return toLowerTrimmed(adviser?.email) === ownerEmail
 }
 
 /** A claim's deadlines lie under ids that anybody could work out, so only its agent may take them. */
@@ -279,10 +293,8 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
   indexes: [['leadId'], ['ownerUid', 'createdAt'], ['status', 'date']],
   read: inHisHands,
   authorFields: ['createdBy'],
-  create: (me, deadline, write) =>
-    (deadline.ownerUid === me.uid || me.serves(deadline.ownerUid)) &&
-    namesOneOwner(me, deadline) &&
-    isFreeToTake(me, deadline, write),
+  create: async (me, deadline, write) =>
+    (namesOneOwner(me, deadline) || (await namesAdviserOfClient(deadline, write))) && isFreeToTake(me, deadline, write),
   change: (me, before, after, write) =>
     matches(inHisHands(me), before, write.id) &&
     !write.changesAny('ownerUid', 'ownerEmail', 'orgId', 'leadId', 'szkodaId', 'szkodaTermin', 'createdBy') &&

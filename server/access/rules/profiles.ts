@@ -138,12 +138,15 @@ function profileAsSeenBy(me: Actor, profile: UserProfile): Data {
   if (me.isSuperAdmin) return withoutFields(profile, secrets)
   // A contact writes the list back when he changes or ends the relation.
   const contacts = onlyFields(profile, ['externalContacts'])
+  const isContact = profile.contactUids?.includes(me.uid)
   const isInsider = (me.ownOrgId !== null && profile.orgId === me.ownOrgId) || me.directs(profile.orgId)
-  if (!isInsider) return { ...onlyFields(profile, callingCard), ...contacts }
-  return {
-    ...withoutFields(profile, [...secrets, ...personalMatters]),
-    ...(profile.contactUids?.includes(me.uid) && contacts),
+  if (!isInsider) {
+    if (!isContact) return { ...onlyFields(profile, callingCard), ...contacts }
+    // He may have lent her a client, for whom his language and his kinds of policies hold.
+    const rowPreferences = onlyFields(profile.rowPreferences ?? {}, ['soldCategories'])
+    return { ...onlyFields(profile, [...callingCard, 'language']), ...contacts, rowPreferences }
   }
+  return { ...withoutFields(profile, [...secrets, ...personalMatters]), ...(isContact && contacts) }
 }
 
 /** The state of the login that the written document is for, if this caller made that login. */

@@ -27,6 +27,8 @@ const profiles = {
     externalContacts: [contact('partner', 'support'), contact('penpal', 'chat')],
     fcmToken: 'push',
     marketBalance: 50,
+    language: 'cz',
+    rowPreferences: { showPhone: false, soldCategories: ['motor'] },
   },
   colleague: {},
   manager: { role: 'Manager Zespołu' },

@@ -12,6 +12,7 @@ import type { RootState } from '../state/useRootState'
 import { accessOf } from './access'
 import { calendarRange, movedDate, useDerivedCalendar } from './derivedCalendar'
 import { useDerivedPeople } from './derivedPeople'
+import { useAdviserOf } from './useAdviserOf'
 import { useDerivedLeads } from './useDerivedLeads'
 import { useFollowToday } from './useFollowToday'
 import { useOpenedCard } from './useOpenedCard'
@@ -59,6 +60,7 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
     {
       isActuallyAdminMode,
       colleagues,
+      adviserOf: useAdviserOf({ ...state, ...records, user }),
       apkUst: useByValue(ustawieniaApkUzytkownika({ orgId: user.orgId, orgData: currentOrgData, profil: user })),
       /** The open card's lead: the list's copy until the whole record has come. */
       expandedLead,

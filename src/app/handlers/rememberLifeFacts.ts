@@ -1,10 +1,8 @@
 // Keeps a client's life profile up to date behind the agent's back: nothing here is worth an error on his screen.
-import { toLowerTrimmed } from '@/core/contact/emails'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { mergeLifeFacts } from '@/core/leads/lifeFacts'
-import type { LeadFields } from '@/core/records/lead'
 import type { LifeFact } from '@/core/records/lifeProfile'
-import type { UserProfile } from '@/core/records/user'
+import type { AdviserOf } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { localDateKey } from '@/core/time/today'
@@ -17,11 +15,8 @@ import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db, isOffline } from '@/platform/database'
 import { extractLifeFacts, shortestFactNote } from '@/voice/notes/extractLifeFacts'
 
-type Seller = Pick<UserProfile, 'email' | 'rowPreferences'>
-
 interface Deps extends LeadWriter {
-  user: LeadWriter['user'] & Seller
-  crmUsers: readonly Seller[]
+  adviserOf: AdviserOf
   takenTime: readonly TakenTerm[]
   setAiToast: SetToast
 }
@@ -67,13 +62,7 @@ export function rememberNeedsAnalysisFacts(
 
 async function scheduleOpportunityReminders(deps: Deps, leadId: string): Promise<void> {
   const { count } = await updateLeadMeetings(db, leadId, (_meetings, lead) =>
-    withOpportunityReminders(lead, ownerOf(lead, deps), deps.takenTime),
+    withOpportunityReminders(lead, deps.adviserOf(lead), deps.takenTime),
   )
   if (count > 0) deps.setAiToast({ type: 'success', message: translate('lifeProfile.oppToCalendar', { count }) })
-}
-
-function ownerOf(lead: LeadFields, { user, crmUsers }: Deps): Seller {
-  const email = toLowerTrimmed(lead.agentEmail || user.email)
-  const profile = [user, ...crmUsers].find((person) => toLowerTrimmed(person.email) === email)
-  return { email, rowPreferences: profile?.rowPreferences }
 }

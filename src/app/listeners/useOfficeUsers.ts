@@ -1,3 +1,4 @@
+import { documentIdIn } from '@/core/database/documents'
 import { dataPath, organizationsCollection, usersCollection } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser, UserProfile } from '@/core/records/user'
@@ -5,13 +6,20 @@ import { isSuperAdminEmail, noOfficeId } from '@/core/people/roles'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 
-/** The people of the own office; for a super administrator all people and all offices. */
-export function useOfficeUsers({ email, orgId }: SessionUser) {
+/**
+ * The people of the own office; for a super administrator all people and all offices. Partners of other offices, who may
+ * have lent him a client.
+ */
+export function useOfficeUsers({ email, orgId, externalContacts = [] }: SessionUser) {
   const seesAll = isSuperAdminEmail(email)
   const users = useList<UserProfile>(
     seesAll || orgId !== noOfficeId ? dataPath(usersCollection) : null,
     seesAll ? [] : [where('orgId', '==', orgId)],
   )
   const offices = useList<Organization>(seesAll ? [organizationsCollection] : null)
-  return { crmUsers: users.records, allCompanies: offices.records }
+  const partnerUids = externalContacts.map(({ uid }) => uid)
+  const partners = useList<UserProfile>(partnerUids.length > 0 ? dataPath(usersCollection) : null, [
+    documentIdIn(partnerUids),
+  ])
+  return { crmUsers: users.records, partners: partners.records, allCompanies: offices.records }
 }

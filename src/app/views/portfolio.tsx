@@ -31,6 +31,7 @@ export default function Portfolio({ root }: BinderProps) {
       leads={currentLeads}
       loading={{ isLoading: !root.leadsLoaded && root.isOnline, hasFailed: root.leadsFailed }}
       user={user}
+      adviserOf={root.adviserOf}
       orgData={currentOrgData}
       owner={actingAs ? { email: actingAs.bossEmail, uid: actingAs.bossUid } : user}
       portfolioPreferences={portfolioPreferences}

@@ -7,8 +7,10 @@ import { whoseDeadline } from '@/core/claims/deadlineMirrors'
 import type { ClaimKindId } from '@/core/records/claim'
 import type { Lead } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyMember } from '@/core/records/policy'
+import { translate } from '@/core/texts/text'
 import { warsawToday } from '@/core/time/today'
 import { db } from '@/platform/database'
+import { writtenFor } from '@/platform/language'
 import { createHardDeadline } from '@/secretariat/hardDeadlines'
 import { czyInneWydanie } from '@/terms/policyTerms'
 import {
@@ -27,13 +29,13 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
 import { ClaimKindChips } from '../ClaimKindChips'
-import type { ClaimsViewer } from '../claimsViewer'
+import type { ClaimsHelper } from '../claimsViewer'
 import { EventDateField } from '../EventDateField'
 import { ReportDateField } from '../ReportDateField'
 import { HowToReport, UsualSteps } from './HowToReport'
 import { useTermsOfPolicy } from './useTermsOfPolicy'
 
-export interface ReportedClaim extends ClaimsViewer {
+export interface ReportedClaim extends ClaimsHelper {
   lead: Lead
   /** As the portfolio is editing it. */
   polisa: Policy
@@ -57,11 +59,12 @@ const newForm = () => ({
 })
 
 /** Shows how a claim is reported to the insurer, and notes that it was. */
-export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, onClose }: Props) {
+export function PomocnikZgloszenia({ user, adviser, orgId, lead, polisa, osoba, onDodaj, onClose }: Props) {
   const { t } = useText()
   const [form, setForm] = useState(newForm)
   const change = (values: Partial<typeof form>) => setForm((old) => ({ ...old, ...values }))
   const { terms, retry } = useTermsOfPolicy(polisa)
+  const isOwn = adviser.uid === user.uid
 
   const towarzystwo = polisa.insurer?.trim() ?? ''
   const policyName = [towarzystwo, polisa.product, polisa.number].filter(Boolean).join(' ')
@@ -82,21 +85,22 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
     opis: form.opis,
   })
 
-  function setReminder(wpisId: string): Promise<unknown> {
-    return createHardDeadline(db, {
-      orgId: orgId || lead.orgId,
-      ownerUid: user.uid,
-      ownerEmail: user.email,
+  async function setReminder(wpisId: string): Promise<void> {
+    const reminder = await writtenFor(adviser, () => ({
+      orgId: lead.orgId || orgId,
+      ownerUid: adviser.uid,
+      ownerEmail: adviser.email,
       leadId: lead.id,
       leadName: lead.name ?? '',
-      title: `${t(slowoRodzaju('terminZgloszenia', form.rodzaj))}: ${whoseDeadline(lead.name ?? '', osoba.name, towarzystwo)}`,
-      kind: 'szkoda',
+      title: `${translate(slowoRodzaju('terminZgloszenia', form.rodzaj))}: ${whoseDeadline(lead.name ?? '', osoba.name, towarzystwo)}`,
+      kind: 'szkoda' as const,
       date: reportBy,
-      consequence: t('szkody.pomocnik.skutek'),
+      consequence: translate('szkody.pomocnik.skutek'),
       notes: information?.termin?.cytat,
       actorEmail: user.email,
       wpisId,
-    })
+    }))
+    await createHardDeadline(db, reminder)
   }
 
   async function add() {
@@ -196,7 +200,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
         </FormGrid>
         {maySetReminder && (
           <Checkbox
-            label={t('szkody.pomocnik.przypomnij', { data: reportBy })}
+            label={t(isOwn ? 'szkody.pomocnik.przypomnij' : 'szkody.pomocnik.przypomnijDoradcy', { data: reportBy })}
             checked={form.przypomnij}
             onChange={(przypomnij) => change({ przypomnij })}
           />

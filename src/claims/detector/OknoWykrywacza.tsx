@@ -4,6 +4,7 @@ import { shortMoney } from '@/core/amounts/formatAmounts'
 import { polisyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { OwuPolisy } from '@/core/records/policy'
+import type { Adviser, Author } from '@/core/records/user'
 import { warsawToday } from '@/core/time/today'
 import { failureText } from '@/core/texts/userError'
 import { db } from '@/platform/database'
@@ -30,14 +31,14 @@ import { WynikPolisy } from './WynikPolisy'
 interface Props {
   /** Live: it shows what is written here. */
   lead: Lead
-  user: { uid: string; email: string }
-  /** The user's own office. */
-  orgId: string
+  author: Author
+  /** He is reminded to report it. */
+  adviser: Adviser
   onClose: () => void
 }
 
 /** After an event in a client's life: what each of his policies pays, and the way to claim it. */
-export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
+export function OknoWykrywacza({ lead, author, adviser, onClose }: Props) {
   const { t } = useText('szkody.wykrywacz')
   const [said, setSaid, draft] = useDraft(null, lead.id, () => nowyOpisZdarzenia(lead), {
     mayGo: ({ opis }) => !opis.trim(),
@@ -65,7 +66,7 @@ export function OknoWykrywacza({ lead, user, orgId, onClose }: Props) {
   async function addToPortfolio(result: WynikPolisyWykrywacza) {
     setAdding(true)
     try {
-      const entry = await dopiszZdarzenieDoPortfela(db, { user, orgId }, lead, event, result)
+      const entry = await dopiszZdarzenieDoPortfela(db, { author, adviser }, lead, event, result)
       setAdded((old) => ({ ...old, [addedKey(result)]: entry }))
       setAiToast({ type: 'success', message: t('dopisano') })
     } catch (error) {

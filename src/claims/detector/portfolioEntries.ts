@@ -6,8 +6,10 @@ import { hardDeadlinesCollection, leadPath } from '@/core/database/paths'
 import { clientPolicies } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { OwuPolisy, Policy } from '@/core/records/policy'
+import type { Adviser, Author } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { type Database, newDocumentId, runTransaction } from '@/platform/database'
+import { writtenFor } from '@/platform/language'
 import type { WynikPolisyWykrywacza } from '@/terms/detector/policzSwiadczenia'
 import { czyZdarzenieRodziny, type ZdarzenieKlienta } from '@/terms/detector/zdarzenie'
 import { dopiszSzkodeOsobie, ustawOwuPolisy } from '@/terms/policyTerms'
@@ -31,22 +33,22 @@ export function zapiszProduktPolisy(db: Database, lead: Lead, index: number, pat
 }
 
 interface Reporter {
-  user: { uid: string; email: string }
-  orgId: string
+  author: Author
+  adviser: Adviser
 }
 
 export interface Dopisane {
-  /** The last day to report, of which the agent will be reminded. Empty when the terms name none. */
+  /** The last day to report, of which the client's adviser will be reminded. Empty when the terms name none. */
   zglosDo: string
 }
 
 /**
- * Notes the event beside the insured person, and has the agent reminded to report it in time: both at once, since the
+ * Notes the event beside the insured person, and has the client's adviser reminded to report it in time: both at once, since the
  * entry may become a case the next moment, which takes the reminder over.
  */
 export async function dopiszZdarzenieDoPortfela(
   db: Database,
-  { user, orgId }: Reporter,
+  { author, adviser }: Reporter,
   lead: Lead,
   event: ZdarzenieKlienta,
   { polisa, dane, inneWydanie }: WynikPolisyWykrywacza,
@@ -62,11 +64,12 @@ export async function dopiszZdarzenieDoPortfela(
   })
   const clientName = lead.name || lead.companyName || ''
   if (!czyZdarzenieRodziny(event) && event.osoba === lead.name?.trim()) entry.oKliencie = true
-  await changePolicy(db, lead, polisa.idx, (stored, policy, tx) => {
-    const reminder = zglosDo && {
-      orgId: orgId || lead.orgId || '',
-      ownerUid: user.uid,
-      ownerEmail: user.email,
+  const reminder =
+    zglosDo &&
+    (await writtenFor(adviser, () => ({
+      orgId: lead.orgId ?? '',
+      ownerUid: adviser.uid,
+      ownerEmail: adviser.email,
       leadId: lead.id,
       leadName: clientName,
       title: `${translate('szkody.wykrywacz.terminTytul')}: ${whoseDeadline(clientName, event.osoba, polisa.towarzystwo)}`,
@@ -74,9 +77,10 @@ export async function dopiszZdarzenieDoPortfela(
       date: zglosDo,
       consequence: translate('szkody.pomocnik.skutek'),
       notes: termin?.cytat ?? '',
-      actorEmail: user.email,
+      actorEmail: author.email,
       wpisId: entry.id,
-    }
+    })))
+  await changePolicy(db, lead, polisa.idx, (stored, policy, tx) => {
     if (reminder) tx.create([hardDeadlinesCollection, newDocumentId()], newHardDeadline(reminder))
     return dopiszSzkodeOsobie(stored, policy, event.osoba, entry)
   })

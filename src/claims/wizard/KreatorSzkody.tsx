@@ -3,7 +3,6 @@ import { type KeyboardEvent, useState } from 'react'
 import { isImpossibleReport } from '@/core/claims/claimDeadlines'
 import { claimPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
-import type { SessionUser } from '@/core/records/user'
 import { warsawToday } from '@/core/time/today'
 import { failureText } from '@/core/texts/userError'
 import { readDocument } from '@/platform/database'
@@ -17,6 +16,7 @@ import { useText } from '@/ui/useText'
 import { useWordsInRow } from '@/ui/useWordsInRow'
 import { type Sprawa, zalozSprawe } from '../caseServices'
 import type { ClaimsContext } from '../claimsContext'
+import type { ClaimsViewer } from '../claimsViewer'
 import { profilIddKompletny, zapiszProfilIdd } from '../distributorProfile'
 import { StickyError } from '../StickyError'
 import {
@@ -39,7 +39,7 @@ import type { WizardStep } from './wizardStep'
 
 interface Props extends AskedPolicy {
   ctx: ClaimsContext
-  user: SessionUser
+  user: ClaimsViewer['user']
   lead: Lead
   onZapisano: (claim: Sprawa) => void
   onClose: () => void

@@ -1,5 +1,6 @@
 import type { Account } from '../people/accountWords'
 import type { ServerTime } from '../database/documents'
+import type { LanguageCode } from '../texts/languages'
 import type { BlokadaKalendarza } from '../time/calendarBlocks'
 import type { OfertaKlienta, StawkiProwizji, UstawieniaApk } from './organization'
 
@@ -85,6 +86,25 @@ export interface SessionUser extends Omit<Account, 'displayName'>, UserProfile {
   /** The visited account of a support session. */
   isGhost?: boolean
 }
+
+/**
+ * Who fills in a form about a client. She may do it for his adviser, whose kinds of policies, language and name then hold:
+ * `AdviserOf` tells them.
+ */
+export interface Author {
+  uid: string
+  email: string
+}
+
+/** Whose settings hold for a client. */
+export interface Adviser extends Author, Pick<UserProfile, 'name' | 'rowPreferences'> {
+  language: LanguageCode
+}
+
+type OfAdviser = { agentUid?: string | null; agentEmail?: string | null }
+
+/** Without a client, whose settings hold for a new one. */
+export type AdviserOf = (client?: OfAdviser | null) => Adviser
 
 /** A person of the office in view. */
 export interface Coworker extends UserProfile {

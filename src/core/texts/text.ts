@@ -41,8 +41,24 @@ export function switchLanguage(language: LanguageCode): void {
   void textLookup.changeLanguage(language)
 }
 
+let wordedIn: LanguageCode | null = null
+
 export function currentLanguage(): LanguageCode {
-  return languageOf(textLookup.language).code
+  return wordedIn ?? languageOf(textLookup.language).code
+}
+
+/**
+ * What `write` says is in this language, down to the last label, amount and day. Its texts must have been loaded
+ * (`writtenFor` of `platform/language`), and `write` may wait for nothing.
+ */
+export function inLanguage<R>(language: LanguageCode, write: () => R): R {
+  const before = wordedIn
+  wordedIn = language
+  try {
+    return write()
+  } finally {
+    wordedIn = before
+  }
 }
 
 /** The text in the given language, else in Polish, else the key itself. */
@@ -81,7 +97,7 @@ export interface KeyPair {
 }
 
 export function translateKeyPair(pair: KeyPair | null | undefined, values: TextValues = {}): string {
-  return pair ? textLookup.t(pair.k, { defaultValue: pair.pl, replace: values }) : ''
+  return pair ? textLookup.t(pair.k, { lng: currentLanguage(), defaultValue: pair.pl, replace: values }) : ''
 }
 
 /** The pair to store: the Polish wording keeps its placeholders. */

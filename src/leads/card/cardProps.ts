@@ -4,7 +4,7 @@ import type { ComponentType, Dispatch, SetStateAction } from 'react'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { ConsentRecord, LeadDocument, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
-import type { Coworker, RowPreferences, SessionUser } from '@/core/records/user'
+import type { Adviser, Author, Coworker, SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/ui/toastMessage'
 import type { GuideAnchors } from '../guideAnchors'
 
@@ -14,7 +14,9 @@ type OnLeadId = (leadId: string) => unknown
 
 /** Who is looking, and what he is to this lead. */
 export interface CardViewer {
-  user: SessionUser
+  user: Author & Pick<SessionUser, 'orgId'>
+  /** Whose settings hold for this client. */
+  adviser: Adviser
   office: Organization | null
   isAdminView: boolean
   isGhostMode: boolean
@@ -34,7 +36,6 @@ export interface CardViewer {
   selectedAgentFilter: string
   hasAssistants: boolean
   coworkers: readonly Coworker[]
-  rowPreferences: RowPreferences
   /** The leads that he sees. */
   leads: readonly LoadedLead[]
   nameOf: (email: string | undefined) => string
@@ -111,7 +112,7 @@ export interface CardActions {
 export type SecretariatMode = 'shared' | 'private' | null
 
 /** What other subsystems put on the tile of a file. It decides by itself whether it shows. */
-export type DocumentSwitch = ComponentType<{ user: SessionUser; leadId: string; document: LeadDocument }>
+export type DocumentSwitch = ComponentType<{ author: CardViewer['user']; leadId: string; document: LeadDocument }>
 
 /** What every section gets. Nothing in it changes while somebody types. */
 export interface CardProps {

@@ -82,9 +82,9 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
   )
 }
 
-/** Who sells several kinds of policies sees the client's. Otherwise, and until there is one: where he came from. */
-function Origin({ row: { lead, isOpen }, setting: { rowPreferences } }: Omit<RowProps, 'actions'>) {
-  const sold = getSoldCategories(rowPreferences)
+/** Where his adviser sells several kinds of policies, the client's. Otherwise, and until there is one: where he came from. */
+function Origin({ row: { lead, isOpen }, setting: { rowPreferences, adviserOf } }: Omit<RowProps, 'actions'>) {
+  const sold = getSoldCategories(adviserOf(lead).rowPreferences)
   // The opened row then has the source beside the name.
   const showsPolicies = sold.length > 1 && (isOpen || getPolicyLines(lead).some(({ id }) => sold.includes(id)))
   return (

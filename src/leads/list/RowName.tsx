@@ -20,7 +20,7 @@ import type { Row, RowProps, RowSetting } from './rowTypes'
 export function RowName({ row, setting, actions }: RowProps) {
   const { t } = useText()
   const { lead, labels, isOpen, isAnniversary } = row
-  const { rowPreferences, agentNames } = setting
+  const { rowPreferences, adviserOf, agentNames } = setting
   const { showIdentity, showPreferredTime, showSource } = rowPreferences
   // A listing's description stands in its buyer's `message`.
   const preferred = isMarketplaceLead(lead) ? lead.preferredContactTime : lead.message
@@ -45,7 +45,7 @@ export function RowName({ row, setting, actions }: RowProps) {
             onRemove={setting.mayEdit ? () => actions.handleToggleLeadLabel(lead.id, label.id) : undefined}
           />
         ))}
-        {isOpen && showSource !== false && sellsSeveralCategories(rowPreferences) && (
+        {isOpen && showSource !== false && sellsSeveralCategories(adviserOf(lead).rowPreferences) && (
           <span className="flex">
             <LeadSourceBadge source={lead.source} />
           </span>
@@ -81,9 +81,9 @@ export function RowName({ row, setting, actions }: RowProps) {
 }
 
 /** The most urgent first: the last ones are cut off when the row is narrow. */
-function badgesOf(row: Row, { rowPreferences }: RowSetting, t: Translate): [text: string, tone: Tone][] {
+function badgesOf(row: Row, { adviserOf }: RowSetting, t: Translate): [text: string, tone: Tone][] {
   const { lead, isOpen, isLeadOverdue, isAnniversary, now } = row
-  const reason = isAnniversary ? null : saleReasonOf(lead, rowPreferences, now)
+  const reason = isAnniversary ? null : saleReasonOf(lead, adviserOf(lead).rowPreferences, now)
   const wantsCheaper = lead.status === 'Niezainteresowany' && lead.notInterestedReason === 'cheaper'
   const badges: [text: string | false | null | undefined, tone: Tone][] = [
     [isLeadOverdue && !isOpen && t('kanban.overdue'), 'danger'],

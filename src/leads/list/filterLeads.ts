@@ -2,9 +2,10 @@ import { isLentTo } from '@/core/leads/leadAccess'
 import { ageInRange } from '@/core/leads/leadMeetings'
 import { type ApkUst, wymagaApk } from '@/core/leads/needsState'
 import { policyAnniversaryWindow } from '@/core/policies/policyAnniversary'
-import { type SalesPreferences, sellsSeveralCategories } from '@/core/policies/policyCategories'
+import { sellsSeveralCategories } from '@/core/policies/policyCategories'
 import { matchesPolicyCategoryFilter } from '@/core/policies/policyLines'
 import type { LoadedLead } from '@/core/records/lead'
+import type { AdviserOf } from '@/core/records/user'
 import { saleReasonOf } from './saleReason'
 import { oncePerLead } from '../oncePerLead'
 import { leadSearch } from './leadSearch'
@@ -14,7 +15,7 @@ export interface ListSetting {
   isTrash: boolean
   expandedLeadId: string | null
   email: string
-  rowPreferences: SalesPreferences
+  adviserOf: AdviserOf
   apkUst: ApkUst
 }
 
@@ -53,10 +54,10 @@ function testsOf(filters: ListFilters, setting: ListSetting, now: Date): Test[] 
 }
 
 function viewTests({ policyLineFilter }: ListFilters, setting: ListSetting, now: Date): Record<ViewMode, Test> {
-  const { rowPreferences, apkUst } = setting
-  const hasPolicyView = sellsSeveralCategories(rowPreferences)
+  const { adviserOf, apkUst } = setting
+  const hasPolicyView = sellsSeveralCategories(adviserOf().rowPreferences)
   return {
-    focus: focusTest(rowPreferences, now),
+    focus: focusTest(adviserOf, now),
     all: () => true,
     no_contact: ({ status }) => status.trim() === 'Brak kontaktu',
     with_policy: (lead) => !hasPolicyView || matchesPolicyCategoryFilter(lead, policyLineFilter, now),
@@ -65,17 +66,17 @@ function viewTests({ policyLineFilter }: ListFilters, setting: ListSetting, now:
   }
 }
 
-let lastFocus: { preferences: SalesPreferences; now: Date; test: Test } | undefined
+let lastFocus: { adviserOf: AdviserOf; now: Date; test: Test } | undefined
 
 /** The costliest test. Its answers are kept, so that a changed lead or a cleared search does not ask all anew. */
-function focusTest(preferences: SalesPreferences, now: Date): Test {
-  if (lastFocus && lastFocus.preferences === preferences && lastFocus.now === now) return lastFocus.test
+function focusTest(adviserOf: AdviserOf, now: Date): Test {
+  if (lastFocus && lastFocus.adviserOf === adviserOf && lastFocus.now === now) return lastFocus.test
   const test = oncePerLead(
     (lead: LoadedLead) =>
       statusesInPlay.has(lead.status.trim()) ||
       policyAnniversaryWindow(lead, now).isWindow ||
-      saleReasonOf(lead, preferences, now) !== null,
+      saleReasonOf(lead, adviserOf(lead).rowPreferences, now) !== null,
   )
-  lastFocus = { preferences, now, test }
+  lastFocus = { adviserOf, now, test }
   return test
 }

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import { type HistoryEntry, type Lead, withLeadDefaults } from '@/core/records/lead'
+import type { Adviser } from '@/core/records/user'
 import { filterLeads, type ListSetting } from './filterLeads'
 import { findDuplicates } from './findDuplicates'
 import { defaultListFilters, type ListFilters, type SortMethod } from './listFilters'
@@ -10,6 +11,7 @@ import { sortLeads } from './sortLeads'
 
 const now = new Date('2026-09-15T10:00')
 const email = 'ja@kelvo.example'
+const adviser: Adviser = { uid: 'ja', email, name: 'Ja', language: 'pl' }
 const meeting = (date: string, completed = false) => ({ id: date, date, time: '09:00', topic: '', completed })
 const lead = (fields: Partial<Lead>) => withLeadDefaults({ id: 'one', agentEmail: email, ...fields }, now)
 const leadsOf = (table: Record<string, Partial<Lead>>) =>
@@ -57,7 +59,7 @@ describe('filtering', () => {
     [{ wiekOd: '41', wiekBezDaty: true }, {}, 'due anniversary'],
     [{ viewMode: 'support' }, { isTrash: true }, 'trashed'],
   ])('%j %j', (filters, setting, listed) => {
-    const usual = { isTrash: false, expandedLeadId: null, email, rowPreferences: {}, apkUst }
+    const usual = { isTrash: false, expandedLeadId: null, email, adviserOf: () => adviser, apkUst }
     expect(ids(filterLeads(leads, { ...defaultListFilters, ...filters }, { ...usual, ...setting }, now))).toBe(listed)
   })
 })

@@ -1,7 +1,7 @@
 import type { ApkUst } from '@/core/leads/needsState'
 import type { Appointment } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
-import type { LeadLabel, RowPreferences } from '@/core/records/user'
+import type { AdviserOf, LeadLabel, RowPreferences } from '@/core/records/user'
 
 /** The same for every row, and the same object until one of its values changes: only then are all rows redrawn. */
 export interface RowSetting {
@@ -13,7 +13,9 @@ export interface RowSetting {
   mayArchive: boolean
   isActuallyAdminMode: boolean
   selectedAgentFilter: string
-  rowPreferences: RowPreferences
+  /** What the rows show. Which kinds of policies, the client's adviser says. */
+  rowPreferences: Omit<RowPreferences, 'soldCategories'>
+  adviserOf: AdviserOf
   /** For an assistant without the finance scope. */
   hidesAmounts: boolean
   labels: readonly LeadLabel[]

@@ -10,7 +10,7 @@ const quietMs = 150
 
 /** The leads as the list shows them. `chosen` must stay the same object while its values do. */
 export function useListedLeads(leads: readonly LoadedLead[], chosen: ListFilters, setting: ListSetting, now: Date) {
-  const { isTrash, expandedLeadId, email, rowPreferences, apkUst } = setting
+  const { isTrash, expandedLeadId, email, adviserOf, apkUst } = setting
   // A key shows at once and the rows follow. Not with a card open: the list is about to scroll to its final place.
   const deferred = useDeferredValue(chosen)
   const filters = expandedLeadId ? chosen : deferred
@@ -23,7 +23,7 @@ export function useListedLeads(leads: readonly LoadedLead[], chosen: ListFilters
   }, [leads])
 
   return useMemo(
-    () => filterLeads(sorted, filters, { isTrash, expandedLeadId, email, rowPreferences, apkUst }, now),
-    [sorted, filters, isTrash, expandedLeadId, email, rowPreferences, apkUst, now],
+    () => filterLeads(sorted, filters, { isTrash, expandedLeadId, email, adviserOf, apkUst }, now),
+    [sorted, filters, isTrash, expandedLeadId, email, adviserOf, apkUst, now],
   )
 }

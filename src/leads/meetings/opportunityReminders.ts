@@ -7,7 +7,7 @@ import { monthStart } from '@/core/time/periods'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import { getPolicyLines } from '@/core/policies/policyLines'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
-import type { UserProfile } from '@/core/records/user'
+import type { Adviser } from '@/core/records/user'
 import { intlLocale, translate } from '@/core/texts/text'
 import { addDaysIso } from '@/core/time/days'
 import { takenBy, type Taking } from '@/core/time/takenTime'
@@ -21,7 +21,7 @@ const monthAndYear = dateFormat({ month: 'long', year: 'numeric' })
 /** The lead's meetings with a call for every dated opportunity that has none yet, and how many those are. */
 export function withOpportunityReminders(
   lead: LeadFields,
-  owner: Pick<UserProfile, 'email' | 'rowPreferences'>,
+  owner: Pick<Adviser, 'email' | 'rowPreferences'>,
   takenTime: readonly TakenTerm[],
   now = new Date(),
 ): MeetingsChange & { count: number } {

@@ -8,7 +8,7 @@ import { toHistoryArray } from '@/core/leads/leadHistory'
 import { isGroupClient, policyTitle } from '@/core/policies/policies'
 import type { EditedPolicy } from '../policy/policyForm'
 import type { Lead } from '@/core/records/lead'
-import type { SessionUser } from '@/core/records/user'
+import type { Adviser, Author, SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { db, readDocument } from '@/platform/database'
@@ -62,11 +62,13 @@ interface Props {
   clients: readonly Lead[]
   /** What his record says of his claims now: others may file one while his window is open. */
   claimsSummary: Lead['szkodySkrot']
-  user: SessionUser
+  author: Author & Pick<SessionUser, 'orgId' | 'isGhost' | 'idd'>
+  /** Whose settings hold for him. */
+  adviser: Adviser
   owner: ClientSaver['owner']
-  /** The office of the user, else the one in view; empty without any. */
+  /** The office of the author, else the one in view; empty without any. */
   orgId: string
-  /** Of the user. */
+  /** Of the author. */
   rates: Rates
   /** Whoever only helps out with the client takes no policy of his away. */
   mayUndoSale: boolean
@@ -78,14 +80,14 @@ interface Props {
 
 /** One client of the portfolio with his policies. Everything is a draft until it is saved. */
 export function ClientWindow(props: Props) {
-  const { client, user, owner, orgId, rates, mayUndoSale, actions, onUnsaved, onClose } = props
+  const { client, author, adviser, owner, orgId, rates, mayUndoSale, actions, onUnsaved, onClose } = props
   const { t } = useText()
   const { lead, isNew } = client
   const isOnline = useIsOnline()
   const recordId = isNew ? `${newClient} ${lead.clientType} ${owner.uid}` : lead.id
   // Files are stored under the id of a new client before he is, and perhaps by an earlier page.
   const opened = (id: string) =>
-    openClientForm(isNew ? { ...lead, id } : lead, isOwnLead(lead, user) ? rates : null, { isNew, offeredId: id })
+    openClientForm(isNew ? { ...lead, id } : lead, isOwnLead(lead, author) ? rates : null, { isNew, offeredId: id })
   const [form, setForm, draft] = useDraft('portfolio', recordId, opened, {
     mayGo: ({ isDirty }) => !isDirty,
     // What has happened to the insured people.
@@ -113,15 +115,15 @@ export function ClientWindow(props: Props) {
     }
     const { phone, name, companyName } = form.contact
     if (isNew && !(await actions.mayAddWithPhone(phone, name || companyName))) return
-    const typed = addPanelEntry(panel, user.email)(form)
+    const typed = addPanelEntry(panel, author.email)(form)
     const next = writtenOver(typed)
     const isNext = next.length > 0 && (await isNextPeriod(next))
     setAiToast(translate('app.toastSaving'))
     try {
       const whole = isNext ? next.reduce((now, policy) => asNextPolicy(policy)(now), typed) : typed
       const isSaved = await saveClient(db, whole, {
-        email: user.email,
-        orgId: user.orgId,
+        email: author.email,
+        orgId: author.orgId,
         owner,
       })
       if (!isSaved) return setAiToast(null)
@@ -177,7 +179,8 @@ export function ClientWindow(props: Props) {
             formNow={formNow}
             clients={props.clients}
             claimsSummary={props.claimsSummary}
-            user={user}
+            author={author}
+            adviser={adviser}
             orgId={orgId}
             rates={rates}
             mayUndoSale={mayUndoSale}
@@ -189,7 +192,7 @@ export function ClientWindow(props: Props) {
               onChange={setPanel}
               form={form}
               edit={setForm}
-              author={user.email}
+              author={author.email}
               leadId={isNew ? null : lead.id}
               rewriteVoiceNote={actions.rewriteVoiceNote}
               analyzeTextForCalendar={actions.analyzeTextForCalendar}

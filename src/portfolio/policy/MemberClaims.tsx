@@ -3,7 +3,7 @@ import { PrzyciskPomocnikaZgloszenia } from '@/claims/assistant/PrzyciskPomocnik
 import { StatusZgloszenia } from '@/claims/assistant/StatusZgloszenia'
 import { PodpowiedzPortfela } from '@/claims/policy/PodpowiedzPortfela'
 import type { ClaimsOfClient } from '@/claims/policy/useSzkodyKlienta'
-import { type ClaimsViewer, keepsClaimsOf, useClaimsPilot } from '@/claims/claimsViewer'
+import { type ClaimsHelper, keepsClaimsOf, useClaimsPilot } from '@/claims/claimsViewer'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { kindOfEntry } from '@/core/claims/portfolioEntries'
 import { formatMoney } from '@/core/amounts/formatAmounts'
@@ -29,7 +29,7 @@ export interface ClaimsOfPolicy extends ClaimsOfClient {
   polisaIdx: number
 }
 
-interface Props extends ClaimsViewer {
+interface Props extends ClaimsHelper {
   member: EditedMember
   policy: EditedPolicy
   /** Missing for a client or a policy that is not stored yet. */

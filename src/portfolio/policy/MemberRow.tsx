@@ -1,7 +1,7 @@
 import { CalendarDays, Trash2, Umbrella } from 'lucide-react'
 import { memo } from 'react'
 import { SzkodyOsobyPolisy } from '@/claims/policy/SzkodyOsobyPolisy'
-import type { ClaimsViewer } from '@/claims/claimsViewer'
+import type { ClaimsHelper } from '@/claims/claimsViewer'
 import type { EditedMember, EditedPolicy } from './policyForm'
 import { memberAge, normalizeDateInput } from '@/core/time/readTimes'
 import { Field } from '@/ui/Field'
@@ -14,7 +14,7 @@ import { type ChangeForm, changeMembers } from '../client/clientForm'
 import { type ClaimsOfPolicy, MemberClaims } from './MemberClaims'
 import { isoToDisplayDate, maskBirthdateTyping } from './birthdates'
 
-interface Props extends ClaimsViewer {
+interface Props extends ClaimsHelper {
   member: EditedMember
   /** Counted from 1. */
   place: number
@@ -34,7 +34,7 @@ function changeMember(memberId: string, change: (member: EditedMember) => Partia
 
 /** Remembered, because a key pressed in one row of hundreds must not draw the others. */
 export const MemberRow = memo(function MemberRow(props: Props) {
-  const { member, place, isGroup, openIn, claims, user, orgId, edit, onToggle } = props
+  const { member, place, isGroup, openIn, claims, user, adviser, orgId, edit, onToggle } = props
   const { t } = useText()
   const { id, name, relation, birthdate, notes, claims: entries = [] } = member
   const set = (changes: Partial<EditedMember>) => edit(changeMember(id, () => changes))
@@ -91,6 +91,7 @@ export const MemberRow = memo(function MemberRow(props: Props) {
           policy={openIn}
           lead={claims?.lead}
           user={user}
+          adviser={adviser}
           orgId={orgId}
           onChange={(change) => edit(changeMember(id, (now) => ({ claims: change(now.claims ?? []) })))}
         />

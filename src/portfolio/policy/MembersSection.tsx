@@ -10,7 +10,7 @@ import type { PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
 import { saveFile } from '@/platform/saveFile'
 import { decodeCsv } from '@/platform/spreadsheet'
-import type { ClaimsViewer } from '@/claims/claimsViewer'
+import type { ClaimsHelper } from '@/claims/claimsViewer'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -25,7 +25,7 @@ import { MemberRow } from './MemberRow'
 import { joinMembers, membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
 import { ReminderDays } from './PolicyDetails'
 
-interface Props extends ClaimsViewer {
+interface Props extends ClaimsHelper {
   policy: EditedPolicy
   claims: ClaimsOfPolicy | null
   isGroup: boolean
@@ -50,7 +50,7 @@ const claimTypeKeys = [
 
 /** The insured people: a family, drivers, owners, travellers or a company's employees. */
 export function MembersSection(props: Props) {
-  const { policy, claims, user, orgId, isGroup, unchangedSum, clientName, clientBirthdate, edit } = props
+  const { policy, claims, user, adviser, orgId, isGroup, unchangedSum, clientName, clientBirthdate, edit } = props
   const { t } = useText()
   const { members } = policy
   const [isShown, setIsShown] = useState<boolean | null>(null)
@@ -187,6 +187,7 @@ export function MembersSection(props: Props) {
               isGroup={isGroup}
               openIn={member.id === openedId ? policy : null}
               user={user}
+              adviser={adviser}
               orgId={orgId}
               claims={claims}
               edit={edit}

@@ -11,7 +11,7 @@ import {
   policyCategoryLabel,
 } from '@/core/policies/policyCategories'
 import type { EditedPolicy } from './policyForm'
-import type { SessionUser } from '@/core/records/user'
+import type { Adviser, Author } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { normalizeDateInput } from '@/core/time/readTimes'
 import { ProduktOwuPolisy } from '@/terms/ProduktOwuPolisy'
@@ -36,23 +36,25 @@ interface Props {
   policy: EditedPolicy
   isGroup: boolean
   edit: (change: ChangeForm) => void
-  user: SessionUser
+  author: Author
+  /** Of the client. He says which kinds are offered. */
+  adviser: Adviser
   orgId: string
 }
 
-export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
+export function PolicyDetails({ policy, isGroup, edit, author, adviser, orgId }: Props) {
   const { t } = useText('portfolio')
   const set = (changes: Partial<EditedPolicy>) => edit(editPolicy(changes))
   // The pickers may answer late, when another policy is in sight.
   const setHere = (changes: Partial<EditedPolicy>) => edit(changePolicy(policy.id, () => changes))
   // Else the older form of the link would tie the policy to the former product again.
   const linkHere = (owu: EditedPolicy['owu']) => setHere({ owu, owuProductId: '' })
-  const asker = { user, orgId, polisa: policy }
+  const asker = { user: author, orgId, polisa: policy }
 
   return (
     <Card title={t('policyDetails')} className="wide:col-span-2">
       <div className="grid grid-cols-1 gap-x-4 gap-y-3 @lg/area:grid-cols-2">
-        <CategoryChoice policy={policy} user={user} onChange={(kind) => edit(chooseCategory(kind))} />
+        <CategoryChoice policy={policy} adviser={adviser} onChange={(kind) => edit(chooseCategory(kind))} />
         <Field label={t('insurer')}>
           <WyborTowarzystwa {...asker} onTowarzystwo={(insurer) => setHere({ insurer })} onOwu={linkHere}>
             <SpokenInput max={100} value={policy.insurer} onChange={(insurer) => set({ insurer })} />
@@ -123,17 +125,17 @@ function SpokenInput({ value = '', max, onChange }: SpokenProps) {
 
 interface CategoryProps {
   policy: EditedPolicy
-  user: SessionUser
+  adviser: Adviser
   onChange: (category: string) => void
 }
 
 const allCategories = '__other'
 
-function CategoryChoice({ policy, user, onChange }: CategoryProps) {
+function CategoryChoice({ policy, adviser, onChange }: CategoryProps) {
   const { t } = useText()
   const [showsAll, setShowsAll] = useState(false)
   const chosen = policy.policyCategory || defaultPolicyCategory
-  const sold = getSoldCategories(user.rowPreferences)
+  const sold = getSoldCategories(adviser.rowPreferences)
   const offered = policyCategoryIds.filter((id) => showsAll || id === chosen || sold.includes(id))
   const options: { value: string; label: string }[] = offered.map((value) => ({
     value,

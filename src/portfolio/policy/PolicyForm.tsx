@@ -5,8 +5,9 @@ import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { isGroupClient, isGroupPolicy, plateBesideProduct, policyTitle } from '@/core/policies/policies'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
-import type { SessionUser } from '@/core/records/user'
+import type { Adviser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
+import type { ClaimsViewer } from '@/claims/claimsViewer'
 import { SzkodyPolisy } from '@/claims/policy/SzkodyPolisy'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -31,10 +32,11 @@ import { PolicyFinances } from './PolicyFinances'
 import type { EditedPolicy } from './policyForm'
 import type { ClientForm } from '../client/clientForm'
 
-interface Props extends FileDeps {
+interface Props extends Omit<FileDeps, 'user'> {
   form: ClientForm
   claimsSummary: Lead['szkodySkrot']
-  user: SessionUser
+  author: ClaimsViewer['user'] & FileDeps['user']
+  adviser: Adviser
   orgId: string
   rates: Rates
   /** Also of taking away single policies that are stored. */
@@ -43,26 +45,29 @@ interface Props extends FileDeps {
 
 /** The client's policies, one in sight at a time. */
 export function PolicyForm(props: Props) {
-  const { form, edit, formNow, claimsSummary, user, orgId, rates, mayUndoSale, requestConfirm, clients } = props
+  const { form, edit, formNow, claimsSummary, author, adviser, orgId, rates, mayUndoSale } = props
+  const { requestConfirm, clients } = props
   const { lead, contact, opened } = form
   const policy = currentPolicy(form)
   const isGroup = isGroupPolicy(lead, policy)
   // Claims belong to policies as they are stored, so one that was just added has none.
   const place = storedPlace(form, policy.id)
   const client = { ...lead, szkodySkrot: claimsSummary }
-  const claims = place < 0 ? null : { user, orgId, lead: client, polisa: opened.policies[place], polisaIdx: place }
+  const claims =
+    place < 0 ? null : { user: author, orgId, lead: client, polisa: opened.policies[place], polisaIdx: place }
 
   return (
     <>
       <PolicyTabs form={form} edit={edit} mayUndoSale={mayUndoSale} requestConfirm={requestConfirm} />
       <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-3">
-        <PolicyDetails key={policy.id} policy={policy} isGroup={isGroup} edit={edit} user={user} orgId={orgId} />
+        <PolicyDetails key={policy.id} policy={policy} isGroup={isGroup} edit={edit} {...{ author, adviser, orgId }} />
         <PolicyFinances policy={policy} lead={lead} instalment={form.instalment} edit={edit} rates={rates} />
       </div>
       {claims && <SzkodyPolisy {...claims} />}
       <MembersSection
         key={`members ${policy.id}`}
-        user={user}
+        user={author}
+        adviser={adviser}
         orgId={orgId}
         claims={claims}
         policy={policy}
@@ -72,7 +77,7 @@ export function PolicyForm(props: Props) {
         clientBirthdate={lead.birthdate ?? ''}
         edit={edit}
       />
-      <DocumentsSection policy={policy} files={{ user, edit, formNow, requestConfirm, clients }} />
+      <DocumentsSection policy={policy} files={{ user: author, edit, formNow, requestConfirm, clients }} />
     </>
   )
 }

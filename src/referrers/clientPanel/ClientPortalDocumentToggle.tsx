@@ -5,7 +5,7 @@ import { leadPath } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Lead, LeadDocument } from '@/core/records/lead'
-import type { SessionUser } from '@/core/records/user'
+import type { Author } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { failureText } from '@/core/texts/userError'
 import { shownOnHover } from '@/leads/card/shownOnHover'
@@ -19,27 +19,32 @@ import { useText } from '@/ui/useText'
 import { callPanelKlientaAgent } from '../callServer'
 
 interface Props {
-  user: SessionUser
+  author: Author & { orgId: string }
   leadId: string
   document: LeadDocument
 }
 
 /** In the stored list, so that a file added meanwhile stays. Taking it back is the server's: the file's address changes. */
-async function shareDocument(user: SessionUser, leadId: string, { id, url, name }: LeadDocument): Promise<void> {
+async function shareDocument(author: Author, leadId: string, { id, url, name }: LeadDocument): Promise<void> {
   await runTransaction(db, async (tx) => {
     const { documents = [] } = await tx.read<Lead>(leadPath(leadId))
     const isMeant = (one: LeadDocument) => one.url === url || (id && one.id === id)
     tx.update(leadPath(leadId), {
       documents: documents.map((one) => (isMeant(one) ? { ...one, udostepnione: true } : one)),
-      history: arrayUnion(makeHistoryEntry('system', `W panelu klienta pokazano: ${name}`, user.email)),
+      history: arrayUnion(makeHistoryEntry('system', `W panelu klienta pokazano: ${name}`, author.email)),
     })
   })
 }
 
 /** On a file of the client's card: whether he sees it in his portal. */
-export function ClientPortalDocumentToggle({ user, leadId, document }: Props) {
+export function ClientPortalDocumentToggle({ author, leadId, document }: Props) {
   const { t } = useText('panelKlienta')
-  const access = useClientPanelAccess({ db, user, orgId: user.orgId, superAdmin: isSuperAdminEmail(user.email) })
+  const access = useClientPanelAccess({
+    db,
+    user: author,
+    orgId: author.orgId,
+    superAdmin: isSuperAdminEmail(author.email),
+  })
   const isShared = document.udostepnione === true
   const [isAsking, setIsAsking] = useState(false)
   if (!access || !document.url) return null
@@ -49,7 +54,7 @@ export function ClientPortalDocumentToggle({ user, leadId, document }: Props) {
     try {
       await (isShared
         ? callPanelKlientaAgent({ akcja: 'dokumentCofnij', leadId, url: document.url })
-        : shareDocument(user, leadId, document))
+        : shareDocument(author, leadId, document))
       setAiToast({ type: 'success', message: t(isShared ? 'dok.cofnieto' : 'dok.udostepniono') })
     } catch (error) {
       console.error('[UdostepnijDokument]', error)

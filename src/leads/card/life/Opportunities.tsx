@@ -25,7 +25,7 @@ const decisionKeys: [Decision, string][] = [
 
 export function Opportunities({ lead, viewer, memory, actions }: CardProps) {
   const { t } = useText('lifeProfile')
-  const sold = getSoldCategories(viewer.rowPreferences)
+  const sold = getSoldCategories(viewer.adviser.rowPreferences)
   const { facts, opportunities: decisions } = lead.lifeProfile ?? {}
   const offers = deriveOpportunities(facts, activePolicyCategories(lead), decisions, lifeFactText).filter(
     ({ category }) => sold.includes(category),

@@ -92,7 +92,7 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
               onDelete={viewer.mayWrite ? () => actions.handleDeleteFile(lead.id, document) : undefined}
             >
               {viewer.mayWrite && DocumentSwitch && document.url && (
-                <DocumentSwitch user={viewer.user} leadId={lead.id} document={document} />
+                <DocumentSwitch author={viewer.user} leadId={lead.id} document={document} />
               )}
             </DocumentTile>
           ))}
