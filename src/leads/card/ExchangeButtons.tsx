@@ -9,7 +9,7 @@ import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import type { CardProps } from './cardProps'
 
-/** What the agent of a bought client can do with his purchase. */
+/** What can be done with a client who was bought. Only his own adviser sells him again, and nobody who visits his account. */
 export function ExchangeButtons({ lead, viewer, actions, className }: CardProps & { className?: string }) {
   const { t } = useText('leadCard')
   const now = useNow(60_000)
@@ -23,7 +23,7 @@ export function ExchangeButtons({ lead, viewer, actions, className }: CardProps 
 
   return (
     <>
-      {isBought && (
+      {isBought && viewer.isOwner && !viewer.isGhostMode && (
         <Button icon={Store} className={className} onClick={() => openMarketListing(lead)}>
           {t('listToMarket')}
         </Button>
