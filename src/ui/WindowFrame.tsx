@@ -43,6 +43,8 @@ export interface WindowProps {
   needsConnection?: boolean
   cancelLabel?: string
   busy?: boolean
+  /** Stays in sight above the buttons, however long the body is. */
+  footerNote?: ReactNode
   /** Own buttons at the right of the footer, in size `lg`. */
   footer?: ReactNode
   /** The destructive action, alone at the far left. */
@@ -178,6 +180,7 @@ export function WindowFrame(props: Props) {
 }
 
 function WindowFooter({
+  footerNote,
   footer,
   footerStart,
   submitLabel,
@@ -193,6 +196,7 @@ function WindowFooter({
 
   return (
     <footer className="flex flex-none flex-wrap items-center justify-end gap-2 border-t px-5 py-3 max-md:px-4 max-md:*:grow">
+      {footerNote && <div className="w-full">{footerNote}</div>}
       {footerStart && (
         <div className="flex items-center gap-2 max-md:order-1 max-md:w-full max-md:*:grow md:mr-auto md:has-[[data-variant=danger-quiet]:first-child]:-ml-3.5">
           {footerStart}

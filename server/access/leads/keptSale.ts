@@ -51,6 +51,9 @@ function keptDays(policy: Policy, old: Policy | undefined, now: number): NotesOf
   return onlyFields(isSoldNow ? withSaleEntered(corrected, now) : corrected, daysOfSale)
 }
 
+/** What it renews its seller tells, as he tells what it covers. */
+const toldOfSale = ['renewsNothing'] as const
+
 /** Some companies were entered as persons by mistake, which the kind of their policy puts right. */
 function soldToPerson({ policyCategory }: Policy, old: Policy): Pick<NotesOfSale, 'soldToPerson'> {
   return old.soldToPerson && policyCategory === 'group' ? { soldToPerson: false } : {}
@@ -89,10 +92,10 @@ export async function withKeptNotes<T extends LeadFields>(
   const agentLeft = agent && agent !== me.uid ? await switchedOffAt(agent, write) : Infinity
   const noteOf = (policy: Policy): NotesOfSale => {
     const old = former.get(policy)
-    const days = keptDays(policy, old, write.now)
+    const days = { ...keptDays(policy, old, write.now), ...onlyFields(policy, toldOfSale) }
     // One that he had only told of in his portal was nobody's sale.
     if (old && (old.soldBy || !old.zPaneluKlienta)) {
-      return { ...withoutFields(old, daysOfSale), ...days, ...soldToPerson(policy, old) }
+      return { ...withoutFields(old, [...daysOfSale, ...toldOfSale]), ...days, ...soldToPerson(policy, old) }
     }
     if (policy === enteredNow) return { ...days, soldBy }
     const isSince = (parsujDate(days.soldAt) ?? 0) > agentLeft

@@ -112,7 +112,7 @@ const policy = record<Policy>(
     ...all(textOrNumber, 'premium', 'anniversaryReminderDays', 'birthdayReminderDays'),
     ...all(textOrNumber, 'commissionPercent', 'commissionBonus'),
     ratesAtSale: record<Partial<StawkiProwizji>>(optional(commissionRates)),
-    ...flags('isCompleted', 'zPaneluKlienta', 'soldToPerson', 'isPricedByHead'),
+    ...flags('isCompleted', 'zPaneluKlienta', 'soldToPerson', 'renewsNothing', 'isPricedByHead'),
     paymentFrequency: oneOf('monthly', 'quarterly', 'semi_annual', 'annual', 'yearly'),
     paymentMethod: oneOf('manual', 'direct_debit', 'standing_order', 'card', 'company_transfer'),
     policyStatus: oneOf('active', 'processing', 'followup', 'unpaid', 'resignation', 'upsell'),

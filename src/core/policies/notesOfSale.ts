@@ -8,6 +8,7 @@ const isNoted: Record<keyof NotesOfSale, true> = {
   activeSince: true,
   ratesAtSale: true,
   soldToPerson: true,
+  renewsNothing: true,
 }
 
 /** All that belongs to one sale, wherever a policy is copied, shown or compared. */

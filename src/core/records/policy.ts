@@ -124,6 +124,8 @@ export interface NotesOfSale {
   ratesAtSale?: Partial<StawkiProwizji>
   /** He has become a company since. Read it through `isGroupPolicy`. */
   soldToPerson?: boolean
+  /** Its seller has said so where it was taken for a renewal. */
+  renewsNothing?: boolean
 }
 
 /** One policy inside a client's lead. Any field may be missing in stored data. */

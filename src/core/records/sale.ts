@@ -15,6 +15,8 @@ export interface SaleDetails {
   endDate: string
   durationLabel: string
   strategicNotes: string
+  /** The seller has said so of a sale that was taken for a renewal. */
+  renewsNothing?: boolean
   /** Missing when the client was not asked. */
   zgodaKontakt?: boolean
 }

@@ -339,7 +339,7 @@ const policy: EachFieldOf<Policy> = {
   // What the agent earns, and how he works on it.
   ...noFields('commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale', 'soldBy', 'saleEnteredAt'),
   ...noFields('anniversaryReminderDays', 'birthdayReminderDays', 'isCompleted', 'lastReview'),
-  ...noFields('id', 'idZPanelu', 'owuProductId', 'isPricedByHead', 'soldToPerson'),
+  ...noFields('id', 'idZPanelu', 'owuProductId', 'isPricedByHead', 'soldToPerson', 'renewsNothing'),
 }
 
 const appointment: EachFieldOf<LeadMeeting> = {

@@ -1,5 +1,9 @@
 import { fireEvent, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
+import { addDaysIso } from '@/core/time/days'
+import { dataPL } from '@/core/time/formatDates'
+import { dzisIso } from '@/core/time/today'
 import { endPage, signInAs } from '@/platform/fakeDevice'
 import { SalesSuccessModal } from './SalesSuccessModal'
 
@@ -25,4 +29,39 @@ test('a kind sets how often a typed premium is paid and says so, until somebody 
   press('Życie')
   yearly('2894,00')
   expect(screen.queryByRole('status')).toBeNull()
+})
+
+test('a sale that is taken for a renewal says of which policy, and can be told that it is none', async () => {
+  const user = userEvent.setup()
+  const onConfirm = vi.fn()
+  const [today, later] = [dzisIso(), addDaysIso(dzisIso(), 4)]
+  const flat = { insurer: 'PZU', policyCategory: 'property', premium: 420 }
+  const policies = [
+    { ...flat, product: 'Dom', endDate: today },
+    { ...flat, product: 'Domek letni', endDate: later },
+  ]
+  signInAs('anna')
+  const sale = { lead: { id: 'jan', policies }, rowPreferences: { soldCategories: ['property'] as const } }
+  render(<SalesSuccessModal {...sale} onConfirm={onConfirm} onClose={vi.fn()} />)
+  const type = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
+  const renewal = (name: string) => screen.getByRole<HTMLInputElement>('checkbox', { name })
+  const confirmed = async () => {
+    await user.click(screen.getByText('Zatwierdź Sprzedaż'))
+    return onConfirm.mock.lastCall?.[1].renewsNothing
+  }
+
+  type('Produkt', 'Dom')
+  fireEvent.change(screen.getByPlaceholderText('np. 150'), { target: { value: '430' } })
+  expect(screen.queryByRole('checkbox'), 'while it is incomplete').toBeNull()
+  await user.click(screen.getByRole('combobox'))
+  await user.click(screen.getByRole('option', { name: 'PZU' }))
+  expect(renewal(`Odnawia: PZU Dom, do ${dataPL(today)}`).checked).toBe(true)
+  expect(await confirmed()).toBe(false)
+  await user.click(renewal(`Odnawia: PZU Dom, do ${dataPL(today)}`))
+  expect(await confirmed()).toBe(true)
+
+  type('Produkt', 'Domek letni')
+  expect(renewal(`Odnawia: PZU Domek letni, do ${dataPL(later)}`).checked, 'another one').toBe(true)
+  type('Produkt', 'Dom')
+  expect(await confirmed(), 'what was said of the first').toBe(true)
 })

@@ -2,18 +2,20 @@ import { Trophy } from 'lucide-react'
 import { useState } from 'react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { listaTowarzystw, opcjaInne } from '@/core/policies/insurers'
-import { czestotliwosciPlatnosci } from '@/core/policies/policies'
+import { czestotliwosciPlatnosci, plateBesideProduct } from '@/core/policies/policies'
 import {
   getSoldCategories,
   policyCategoryIds,
   policyCategoryLabel,
   type SalesPreferences,
 } from '@/core/policies/policyCategories'
-import { withColon } from '@/core/texts/text'
+import { translate, withColon } from '@/core/texts/text'
+import { dataPL } from '@/core/time/formatDates'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
-import type { PolicyCategoryId } from '@/core/records/policy'
+import type { Policy, PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
+import { Checkbox } from '@/ui/Checkbox'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { DateInput } from '@/ui/DateInput'
 import { Dialog } from '@/ui/Dialog'
@@ -26,6 +28,7 @@ import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { guideDemoId } from '../list/guideSamples'
 import { ConsentQuestion } from './ConsentQuestion'
+import { renewedBySale } from './saleChanges'
 import {
   annualTotal,
   categoryChoice,
@@ -52,11 +55,16 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
   const [form, setForm, draft] = useDraft(kind, lead.id, () => newSaleForm(soldCategories))
   const [showsErrors, setShowsErrors] = useState(false)
   const change = (values: Partial<SaleForm>) => setForm((old) => withEndDate({ ...old, ...values }, lead.birthdate))
-  const part = { form, change, errors: showsErrors ? saleErrors(form) : {} }
+  const errors = saleErrors(form)
+  const isComplete = !Object.values(errors).some(Boolean)
+  const sale = saleDetailsOf(form)
+  const renewed = isComplete ? namesOfRenewed(renewedBySale(lead, sale)) : ''
+  const renewsNothing = renewed !== '' && form.notRenewed === renewed
+  const part = { form, change, errors: showsErrors ? errors : {} }
 
   function submit() {
     setShowsErrors(true)
-    if (!Object.values(saleErrors(form)).some(Boolean)) return onConfirm(lead.id, saleDetailsOf(form), draft.begunAt)
+    if (isComplete) return onConfirm(lead.id, { ...sale, renewsNothing }, draft.begunAt)
   }
 
   return (
@@ -70,6 +78,15 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
       submitLabel={t('lead.salesConfirm')}
       onSubmit={submit}
       onClose={onClose}
+      footerNote={
+        renewed && (
+          <Checkbox
+            label={`${withColon(t('sek.SalesSuccessModal.odnawia'))} ${renewed}`}
+            checked={!renewsNothing}
+            onChange={(isRenewal) => change({ notRenewed: isRenewal ? undefined : renewed })}
+          />
+        )
+      }
     >
       <Premium {...part} />
       <Category {...part} soldCategories={soldCategories} />
@@ -97,6 +114,20 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
       )}
     </Dialog>
   )
+}
+
+/** One policy may renew a whole fleet. */
+const mostNamed = 2
+
+function namesOfRenewed(policies: readonly Policy[]): string {
+  const names = policies.slice(0, mostNamed).map((policy) => {
+    const { insurer, product, policyCategory, endDate } = policy
+    const title = [insurer, product || policyCategoryLabel(policyCategory), plateBesideProduct(policy)]
+    const polisa = title.filter(Boolean).join(' ')
+    return translate('sek.SalesSuccessModal.polisaDo', { polisa, data: dataPL(dataIsoZTekstu(endDate)) })
+  })
+  const others = policies.length - names.length
+  return [...names, others > 0 && `+${others}`].filter(Boolean).join('; ')
 }
 
 interface PartProps {

@@ -30,6 +30,8 @@ export interface SaleForm {
   policyNumber: string
   note: string
   consent?: boolean
+  /** The ends that it does not renew, as the window has named them. */
+  notRenewed?: string
 }
 
 export function newSaleForm(soldCategories: readonly PolicyCategoryId[], today = dzisIso()): SaleForm {

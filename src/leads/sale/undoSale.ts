@@ -3,6 +3,7 @@ import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { isListedLead } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
+import { withoutFields } from '@/core/database/storedValues'
 import { clientPolicies, policyTitle, samePolicy } from '@/core/policies/policies'
 import { boughtPolicies, policyInForce, salesOf, whenMade } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
@@ -68,7 +69,8 @@ function lastSold(lead: LeadFields): Policy | null {
 function withoutSale(stored: LeadFields, undone: Policy | null) {
   const policies = clientPolicies(stored)
   const place = policies.findIndex((policy) => samePolicy(policy, undone))
-  const entered = policies[place]?.saleEnteredAt ? { ...policies[place], saleEnteredAt: '' } : null
+  const isEntryAlone = !!policies[place]?.saleEnteredAt
+  const entered = isEntryAlone && { ...withoutFields(policies[place], ['renewsNothing']), saleEnteredAt: '' }
   const left = entered ? policies.with(place, entered) : policies.filter((_, n) => n !== place)
   const last = lastSold({ ...stored, policies: left, activePolicy: null })
   if (place < 0 && (undone || last)) throw new Error('The sale has changed since the question.')
