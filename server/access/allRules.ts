@@ -1,6 +1,6 @@
 import type { Path } from '@/core/database/documents'
 import type { CollectionLayout } from '../database/contract'
-import { anyId, matchesPattern } from '../database/matchesPattern'
+import { anyId, finderOf } from '../database/matchesPattern'
 import type { CollectionRules } from './rulesFor'
 
 const files = import.meta.glob<Record<string, CollectionRules>>(['./rules/*.ts', '!**/*.test.ts'], { eager: true })
@@ -17,8 +17,10 @@ export const collectionLayouts: CollectionLayout[] = allRules.map(
   }),
 )
 
+const rulesFound = finderOf(allRules)
+
 export function rulesOf(collection: Path): CollectionRules | undefined {
-  return allRules.find((rules) => matchesPattern(rules.collection, collection))
+  return rulesFound(collection)[0]
 }
 
 /** The rules of the sub-collections that each of its records may have. */

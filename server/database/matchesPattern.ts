@@ -10,8 +10,23 @@ export function patternSegments(pattern: CollectionPattern): Path {
 }
 
 export function matchesPattern(pattern: CollectionPattern, collection: Path): boolean {
-  // Asked for every rule and follower on every write; most are told apart by their last name alone.
-  if (!pattern.endsWith(collection[collection.length - 1])) return false
-  const segments = patternSegments(pattern)
+  return fits(patternSegments(pattern), collection)
+}
+
+function fits(segments: Path, collection: Path): boolean {
   return segments.length === collection.length && segments.every((part, n) => part === anyId || part === collection[n])
+}
+
+/** Finds what is meant for a collection, in their order. Every write asks for its rules and followers several times. */
+export function finderOf<T extends { collection: CollectionPattern }>(items: readonly T[]): (collection: Path) => T[] {
+  const byLastName = new Map<string, { segments: Path; item: T }[]>()
+  for (const item of items) {
+    const segments = patternSegments(item.collection)
+    const name = segments[segments.length - 1]
+    byLastName.set(name, [...(byLastName.get(name) ?? []), { segments, item }])
+  }
+  return (collection) =>
+    (byLastName.get(collection[collection.length - 1]) ?? [])
+      .filter(({ segments }) => fits(segments, collection))
+      .map(({ item }) => item)
 }

@@ -6,6 +6,7 @@ import type { CollectionLayout, DocumentStore, Follower } from './contract'
 import { documentsFor } from './documentsFor'
 import { Feed, type Report } from './live/Feed'
 import { viewOf } from './live/views'
+import { finderOf } from './matchesPattern'
 import { Reads } from './reading/Reads'
 import type { Selection } from './reading/Selection'
 import { changeSchema } from './schema'
@@ -59,7 +60,7 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
   const sql = sqlOn(pool)
   const feed = new Feed(pool, report)
   const reads = new Reads(sql, layouts)
-  const writes = new Writes(pool, feed, { reads, followers })
+  const writes = new Writes(pool, feed, { reads, followersOf: finderOf(followers) })
   await feed.open()
 
   const prune = () => pruneLog(sql).catch((error: unknown) => report(error, 'pruning the log'))

@@ -4,7 +4,6 @@ import { applyWrite, collectWrites, type Write } from '@/core/database/writes'
 import { WriteSeries } from '@/core/database/WriteSeries'
 import type { DocumentChange, Follower, Reader, Rights, WriteContext } from '../contract'
 import { letOthersIn } from '../letOthersIn'
-import { matchesPattern } from '../matchesPattern'
 import type { Reads } from '../reading/Reads'
 import { SqlFailure } from '../storage/sql'
 import { takeTurns } from '../takeTurns'
@@ -17,7 +16,7 @@ const mostFollowerRounds = 10
 
 export interface Planning {
   reads: Reads
-  followers: readonly Follower[]
+  followersOf(collection: Path): readonly Follower[]
 }
 
 /** Works out what a request does: its own writes, the rules' verdict, and what the followers add. Stores nothing. */
@@ -146,10 +145,9 @@ class Planner {
     const told = this.changedSheets().map((sheet) => ({
       sheet,
       before: this.untold.get(sheet) ?? null,
-      followers: this.planning.followers.filter(
-        ({ collection, tellsPeople }) =>
-          !(tellsPeople && this.request.restores) && matchesPattern(collection, sheet.path.slice(0, -1)),
-      ),
+      followers: this.planning
+        .followersOf(sheet.path.slice(0, -1))
+        .filter(({ tellsPeople }) => !(tellsPeople && this.request.restores)),
     }))
     this.untold = new Map()
     if (told.every(({ followers }) => followers.length === 0)) return

@@ -77,10 +77,13 @@ export function isContact(entry: HistoryEntry, what: readonly HistoryWhat[] = wh
 
 /** When somebody last dealt with the client. Index records have no history and carry the time instead. */
 export function lastContactTime(lead: Pick<Lead, 'history' | 'lastContactAt'>): number | null {
-  return (
-    newestEntryTime(toHistoryArray(lead.history).filter((entry) => isContact(entry))) ??
-    odczytajCzasMs(lead.lastContactAt)
-  )
+  let newest = -Infinity
+  // From the last one, mostly the newest, so that hardly any other has to be read.
+  for (const entry of toHistoryArray(lead.history).toReversed()) {
+    const time = Date.parse(entry.date)
+    if (time > newest && isContact(entry)) newest = time
+  }
+  return Number.isFinite(newest) ? newest : odczytajCzasMs(lead.lastContactAt)
 }
 
 export function wholeDaysSince(time: number | null, now: Date): number | null {
