@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { ServerTime, serverTime } from '@/core/database/documents'
 import {
   leadPath,
   officeDocumentsCollection,
@@ -6,6 +7,7 @@ import {
   panelAccessCollection,
   panelPoliciesCollection,
   panelRequestsCollection,
+  supportAccessCollection,
   systemConfigPath,
   userPath,
 } from '@/core/database/paths'
@@ -18,7 +20,7 @@ import { isoDateInDays, nowIso } from '@/core/time/today'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
-let agent: TestPerson, colleague: TestPerson, manager: TestPerson, stranger: TestPerson
+let agent: TestPerson, colleague: TestPerson, manager: TestPerson, stranger: TestPerson, owner: TestPerson
 
 beforeAll(async () => {
   server = await startTestServer({
@@ -30,6 +32,7 @@ beforeAll(async () => {
   colleague = await server.addPerson('colleague')
   manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
   stranger = await server.addPerson('stranger', { orgId: 'inne' })
+  owner = await server.addPerson('owner', { orgId: 'head' })
   await addClient('ola', '22 621 30 40, 601 100 300')
 })
 afterAll(() => server.close())
@@ -250,6 +253,15 @@ test("whoever stands in for a client's adviser answers his requests, hands none 
   expect(await tries()).toEqual([0, 403, 403, 403])
 })
 
+test("a support visitor changes no request, since each change writes to the client in the adviser's name", async () => {
+  const openForSupport = { grantedAt: serverTime(), expiresAt: new ServerTime(Date.now() + 300_000) }
+  await server.documents.set([supportAccessCollection, agent.uid], openForSupport)
+  expect((await server.call(owner, 'startSupportSession', { targetUid: agent.uid })).status).toBe(200)
+  expect((await ask(owner, 'prosbaStatus', { leadId: 'lent', id: 'r3', status: 'gotowa' })).status).toBe(403)
+  expect(await requestOf('r3')).toMatchObject({ status: 'zobaczona' })
+  await server.call(owner, 'endSupportSession')
+})
+
 test('a request comes back from an assistant who serves its adviser no more, unless she works with the client anyway', async () => {
   const assistant = await server.addPerson('assistant')
   const grant = ['delegations', `${agent.uid}_${assistant.uid}`]
@@ -322,7 +334,6 @@ test('a policy that has been taken over leaves the list, also when asked twice',
 })
 
 test('whoever moves to an office without the portal keeps it for the clients who stay his', async () => {
-  const owner = await server.addPerson('owner', { orgId: 'head' })
   await server.documents.set(organizationPath('nowe'), { name: 'Nowe' })
   const [keeper, newcomer] = [await server.addPerson('keeper'), await server.addPerson('newcomer')]
   await server.documents.set(leadPath('ela'), { name: 'Ela', agentUid: keeper.uid, orgId: 'biuro', deleted: false })

@@ -14,7 +14,7 @@ export default serverFunction({
   caller: 'signed-in',
   body: z.union([accessBody, requestBody, withdrawalBody]),
   refusesVisits: (body) =>
-    ['zaprosWielu', 'prosbaPrzekaz'].includes(body.akcja) || (body.akcja === 'zapros' && !body.podglad),
+    ['zaprosWielu', 'prosbaStatus', 'prosbaPrzekaz'].includes(body.akcja) || (body.akcja === 'zapros' && !body.podglad),
   async handle(call) {
     const { body } = call
     await demandPilot(call)
