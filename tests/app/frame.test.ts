@@ -52,6 +52,7 @@ function cuttableLine() {
 test.each([
   ['a block', () => ({ isBlocked: true }), 'KONTO ZABLOKOWANE'],
   ['signing out everywhere', () => ({ sesjeUniewaznioneAt: new Date().toISOString() }), 'ze wszystkich urządzeń'],
+  ['a deletion', () => null, 'Konto zostało usunięte.'],
 ])('%s reaches an open page, which says why and forgets the session', async (name, mark, reason) => {
   const person = await app.addPerson(name.replace(/\W/g, ''))
   const page = await atWork(person)
@@ -62,7 +63,8 @@ test.each([
   })
   const reloaded = page.waitForEvent('load')
 
-  await app.documents.update(userPath(person.uid), mark())
+  const changes = mark()
+  await (changes ? app.documents.update(userPath(person.uid), changes) : app.documents.delete(userPath(person.uid)))
 
   await reloaded
   await signInButton(page).waitFor()

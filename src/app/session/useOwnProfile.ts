@@ -15,20 +15,27 @@ export interface OwnProfile {
   profileState: 'loading' | 'found' | 'missing' | 'refused'
 }
 
-/** The live profile, offline from the device's copy. A block and "sign out everywhere" end the session at once. */
+/**
+ * The live profile, offline from the device's copy. A block, a deletion and "sign out everywhere" end the session at once.
+ */
 export function useOwnProfile({ uid, email, displayName, visit }: Account): OwnProfile {
   const [own, setOwn] = useState<OwnProfile>({ profile: null, profileState: 'loading' })
   const visitedUid = visit?.uid
 
   useEffect(() => {
+    // Whoever has just signed up has none yet.
+    let hadProfile = false
     function receive({ record: profile, fromCache }: DocumentDelivery<UserProfile>) {
       if (profile) {
+        hadProfile = true
         // The device's copy may date from a block that has been lifted since.
         const farewell = !visitedUid && !fromCache && farewellFor(profile)
         if (farewell) return void throwOut(farewell)
         setOwn((known) => (known.profile === profile ? known : { profile, profileState: 'found' }))
       } else if (!fromCache && email === SUPER_ADMIN_EMAIL && !visitedUid) {
         setOwn({ profile: restoreOwnerProfile(uid, email, displayName), profileState: 'found' })
+      } else if (!fromCache && hadProfile && !visitedUid) {
+        void throwOut(translate('sek.SettingsView.kontoZostaloUsuniete'))
       } else if (!fromCache) {
         setOwn({ profile: null, profileState: 'missing' })
       }
