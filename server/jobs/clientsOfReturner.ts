@@ -1,10 +1,13 @@
 // Whoever deletes his account leaves his clients in the office. Should he come back there under the same address, which
-// they still bear, at once or after working elsewhere, they are his again, with what he has sold them, his goals, his
-// referrers and his own deadlines. A new colleague who gets his address has the clients alone.
+// they still bear, at once or after working elsewhere, they are his again, with his goals, his referrers, his own deadlines,
+// his licences and all that he has sold in that office. A new colleague who gets his address has the clients alone.
 import { type Data, limitTo, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { onlyFields } from '@/core/database/storedValues'
 import {
+  agentLicencesCollection,
+  formerSalesCollection,
+  formerSalesId,
   goalsCollection,
   hardDeadlinesCollection,
   idCeluAgenta,
@@ -23,7 +26,9 @@ import { withEachPolicy } from '@/core/policies/policies'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
+import type { UprawnieniaAgenta } from '@/core/records/team'
 import type { LoginHistoryEntry, UserProfile } from '@/core/records/user'
+import { withoutFields } from '../access/fields'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Documents, Follower } from '../database/contract'
 import { enqueue } from './frame/enqueue'
@@ -84,6 +89,35 @@ async function takeGoals(documents: Documents, formerUid: string, { uid, orgId }
   }
 }
 
+/** Unless he has others by now. */
+async function takeLicences(documents: Documents, formerUid: string, { uid, orgId }: Returner): Promise<void> {
+  const [former, own] = [formerUid, uid].map((id) => [agentLicencesCollection, id])
+  await documents.transaction(async (tx) => {
+    const kept = await tx.find<UprawnieniaAgenta>(former)
+    if (kept?.orgId !== orgId || (await tx.find(own))) return
+    tx.set(own, { ...withoutFields(kept, ['id', 'agentName']), agentUid: uid })
+    tx.delete(former)
+  })
+}
+
+const soldAgainBy = (uid: string, formerUid: string, lead: LeadFields) => {
+  const withSeller = <T extends Pick<Policy, 'soldBy'>>(sold: T) =>
+    sold.soldBy === formerUid ? { ...sold, soldBy: uid } : sold
+  return onlyFields(withSeller(withEachPolicy(lead, withSeller)), ['soldBy', 'policies', 'activePolicy'])
+}
+
+/** To clients whom a colleague had got before. */
+async function takeFormerSales(documents: Documents, formerUid: string, { uid, orgId }: Returner): Promise<void> {
+  const his = [where('seller', '==', formerUid), where('orgId', '==', orgId)]
+  for (const id of await documents.ids([formerSalesCollection], his)) {
+    const path = leadPath(id.slice(0, -formerSalesId('', formerUid).length))
+    await documents.transaction(async (tx) => {
+      const lead = await tx.find<LeadFields>(path)
+      if (lead) tx.update(path, soldAgainBy(uid, formerUid, lead))
+    })
+  }
+}
+
 /** Those of clients go with them. */
 async function takeMatters(documents: Documents, formerUid: string, { uid, orgId }: Returner): Promise<void> {
   const ofOffice = where('orgId', '==', orgId)
@@ -110,19 +144,15 @@ export default job<Returner>({
     for (const formerUid of own) {
       await takeGoals(documents, formerUid, payload)
       await takeMatters(documents, formerUid, payload)
+      await takeLicences(documents, formerUid, payload)
+      await takeFormerSales(documents, formerUid, payload)
     }
     for (const id of await documents.ids([leadsCollection], clientsLeftBy(payload))) {
       await documents.transaction(async (tx) => {
         const lead = await tx.find<LeadFields>(leadPath(id))
         const { agentUid, agentEmail } = ownerOf(lead)
         if (!lead || agentEmail !== email || !agentUid || (await tx.find(userPath(agentUid)))) return
-        if (!own.has(agentUid)) return tx.update(leadPath(id), { agentUid: uid })
-        const withSeller = <T extends Pick<Policy, 'soldBy'>>(sold: T) =>
-          sold.soldBy === agentUid ? { ...sold, soldBy: uid } : sold
-        tx.update(leadPath(id), {
-          agentUid: uid,
-          ...onlyFields(withSeller(withEachPolicy(lead, withSeller)), ['soldBy', 'policies', 'activePolicy']),
-        })
+        tx.update(leadPath(id), { agentUid: uid, ...(own.has(agentUid) && soldAgainBy(uid, agentUid, lead)) })
       })
     }
   },

@@ -23,6 +23,8 @@ export interface Client {
 export interface Leaver {
   uid: string
   email: string
+  /** For what stays and must say whose it is. */
+  name?: string
   /** Null when no office ends with him. */
   orgId: string | null
 }

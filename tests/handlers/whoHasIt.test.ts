@@ -354,7 +354,7 @@ test.each<[string, (office: Office) => Promise<unknown>, Record<string, string>]
     {
       "assistant's call": 'adviser',
       ...ended('order given to her', 'order that she took', 'recurring order', 'caller', 'access', 'calendar entry'),
-      ...ended('dictated task', 'invitation', 'letter', 'licences', "manager's note", 'message', 'praise', 'talk'),
+      ...ended('dictated task', 'invitation', 'letter', "manager's note", 'message', 'praise', 'talk'),
       ...ended('week in short'),
     },
   ],

@@ -22,10 +22,18 @@ import type {
 } from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
 import { tydzienPodsumowania } from '@/core/time/periods'
-import { deleted, goesAlong, type Leaver, type Lifecycle, type Mover, ofOffice } from '../../lifecycle/lifecycle'
+import {
+  changed,
+  deleted,
+  deletedWithBusiness,
+  goesAlong,
+  type Leaver,
+  type Lifecycle,
+  ofOffice,
+} from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice } from '../conditions'
-import { areIds, recordsIn } from '../fields'
+import { areIds, recordsIn, withoutFields } from '../fields'
 import { all, flag, listOf, longText, longTexts, number, oneOf, optional, record, text, texts } from '../fieldTypes'
 import { rulesFor, type Attempt, type Rules } from '../rulesFor'
 
@@ -34,18 +42,18 @@ type AboutAgent = Pick<Pochwala, 'orgId' | 'agentUid'>
 const about = texts('orgId', 'agentUid')
 const rowId = optional({ id: text })
 
+const ofPerson = ({ uid }: { uid: string }) => field('agentUid').is(uid)
+
 const layout = {
   // They are read on the person's card, which goes with him.
   lifecycle: {
     ...ofOffice,
     inHand: 'stays',
-    account: deleted(({ uid }: Leaver) => field('agentUid').is(uid)),
+    account: deleted(ofPerson),
   } satisfies Lifecycle,
   keys: ['orgId', 'agentUid', 'status', 'termin', 'tydzien'],
   indexes: [['orgId'], ['agentUid']],
 }
-
-const ofMover = ({ uid }: Mover) => field('agentUid').is(uid)
 
 const alsoMoves = (move: Lifecycle['move']) => ({ lifecycle: { ...layout.lifecycle, move } })
 
@@ -72,16 +80,25 @@ function keptByManager(fits: (me: Actor, record: AboutAgent, id: string) => bool
 
 export const agentLicences = rulesFor<UprawnieniaAgenta>(agentLicencesCollection, {
   ...keptByManager((_me, { agentUid }, id) => id === agentUid),
-  // Why he was away, his former manager knows, and who stood in for him was a colleague there.
-  ...alsoMoves(
-    goesAlong(ofMover, ({ nieobecnosci }: UprawnieniaAgenta) => ({
+  lifecycle: {
+    ...layout.lifecycle,
+    // Auditors ask for it years later, and for nobody's absences.
+    account: changed<Leaver>(ofPerson, (_licences, { name, email }) => ({
+      nieobecnosci: [],
+      agentName: name || email,
+    })),
+    accountByOthers: 'account',
+    office: deletedWithBusiness(ofPerson),
+    // Why he was away, his former manager knows, and who stood in for him was a colleague there.
+    move: goesAlong(ofPerson, ({ nieobecnosci }: UprawnieniaAgenta) => ({
       nieobecnosci: recordsIn(nieobecnosci).map((absence) => ({ ...absence, powod: '', zastepstwo: '' })),
     })),
-  ),
+    inOfficeExport: { as: 'uprawnienia', copy: (licences) => withoutFields(licences, ['nieobecnosci']) },
+  },
   fields: {
     ...about,
     ...optional({
-      ...texts('rejestrNumer', 'rejestrSprawdzono', 'ocDo', 'ustawil', 'zaktualizowano'),
+      ...texts('agentName', 'rejestrNumer', 'rejestrSprawdzono', 'ocDo', 'ustawil', 'zaktualizowano'),
       pelnomocnictwa: listOf(record<Pelnomocnictwo>({ ...texts('towarzystwo', 'do'), ...rowId })),
       szkolenia: listOf(record<Szkolenie>({ ...texts('nazwa', 'data'), godziny: number, ...rowId })),
       nieobecnosci: listOf(
@@ -108,7 +125,7 @@ export const oneToOneTalks = rulesFor<Rozmowa1na1>(oneToOneTalksCollection, {
 /** An agent who becomes a manager still does not read what was noted about him. */
 export const managerNotes = rulesFor<NotatkaMenadzera>(managerNotesCollection, {
   ...keptByManager((me, { agentUid }, id) => id === agentUid && agentUid !== me.uid),
-  ...alsoMoves({ rows: ofMover, isPutAside: true }),
+  ...alsoMoves({ rows: ofPerson, isPutAside: true }),
   read: (me) => allOf(inManagedOffice(me), not(field('agentUid').is(me.uid))),
   fields: { ...about, ...optional({ ...texts('ustawil', 'zaktualizowano'), ...longTexts('tekst') }) },
 })
@@ -120,7 +137,7 @@ export const weeklySummaries = rulesFor<PodsumowanieTygodnia>(weeklySummariesCol
   // He may still correct it, for whoever is his manager now.
   ...alsoMoves(
     goesAlong(
-      (mover) => allOf(ofMover(mover), where('tydzien', '==', tydzienPodsumowania())),
+      (mover) => allOf(ofPerson(mover), where('tydzien', '==', tydzienPodsumowania())),
       () => Object.fromEntries(managersPart.map((name) => [name, removeField()])),
     ),
   ),

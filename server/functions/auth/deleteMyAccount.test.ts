@@ -12,6 +12,7 @@ import {
   organizationPath,
   userPath,
 } from '@/core/database/paths'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { UserProfile } from '@/core/records/user'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -39,6 +40,7 @@ async function working(name: string, profile: Partial<UserProfile> & { orgId: st
     calendarLink: [['calendar_links', uid], {}],
     diagram: [['users', uid, 'diagramSaves', 'a'], {}],
     managersNote: [['notatki_menadzera', uid], { agentUid: uid, orgId: profile.orgId }],
+    licences: [['uprawnienia_agentow', uid], { agentUid: uid, orgId: profile.orgId, ocDo: '2027-01-01' }],
   }
   for (const [path, data] of Object.values(records)) await server.documents.set(path, data)
   const files = { file: `documents/${profile.orgId}/${name}/1_polisa.pdf`, avatar: `avatars/${uid}_1` }
@@ -57,7 +59,7 @@ async function working(name: string, profile: Partial<UserProfile> & { orgId: st
   return { person, left }
 }
 
-const client = ['index', 'lead', 'claim', 'health', 'file']
+const ofOffice = ['index', 'lead', 'claim', 'health', 'licences', 'file']
 const everything = [
   'login',
   'profile',
@@ -70,14 +72,15 @@ const everything = [
   'calendarLink',
   'diagram',
   'managersNote',
+  'licences',
   'file',
   'avatar',
 ]
 
 test.each([
-  { who: 'manager-with-team', role: 'Manager Zespołu', hasColleague: true, left: client },
-  { who: 'last-adviser', role: 'Doradca', hasColleague: false, left: client },
-  { who: 'manager-in-structure', role: 'Manager Zespołu', strukturaId: 's', hasColleague: false, left: client },
+  { who: 'manager-with-team', role: 'Manager Zespołu', hasColleague: true, left: ofOffice },
+  { who: 'last-adviser', role: 'Doradca', hasColleague: false, left: ofOffice },
+  { who: 'manager-in-structure', role: 'Manager Zespołu', strukturaId: 's', hasColleague: false, left: ofOffice },
   { who: 'manager-alone', role: 'Manager Zespołu', hasColleague: false, left: [] },
 ] as const)('the $who leaves $left', async ({ who, role, hasColleague, left, ...office }) => {
   const orgId = `biuro-${who}`
@@ -106,6 +109,17 @@ test('a solo account takes all its clients, none of another solo account, and le
   expect(await server.documents.find(leadPath('n99'))).toBeNull()
   expect(await staying.left()).toEqual(everything)
   expect(await server.documents.find(userPath(other.uid))).toMatchObject({ externalContacts: [{ uid: 'trzeci' }] })
+})
+
+test('what the office has noted of his licences stays with his name, and without his absences', async () => {
+  await server.addPerson('stays-on', { orgId: 'audyt' })
+  const { person } = await working('audited', { orgId: 'audyt', name: 'Ola Lis' })
+  const licences = ['uprawnienia_agentow', person.uid]
+  await server.documents.update(licences, { nieobecnosci: [{ od: '2026-01-05', do: '2026-01-09', powod: 'Szpital' }] })
+  await deleteAccount(person)
+  expect(await server.documents.find(licences)).toMatchObject({
+    ...{ agentName: 'Ola Lis', ocDo: '2027-01-01', nieobecnosci: [] },
+  })
 })
 
 test('what is left of a bonus goes back to its pool with the account', async () => {
@@ -150,9 +164,9 @@ test.each([
   await server.call(person, 'logSecurityLogin', { type: 'login' })
   const { email: agentEmail } = person
   const taken = { agentUid: colleague.uid, agentEmail, orgId: 'powroty' }
-  await server.documents.set(leadPath(`${name}-taken`), taken)
   const sold = (soldBy: string) => ({ id: soldBy, soldBy, soldAt: '2026-01-05', premium: '600' })
   const policies = [sold(person.uid), sold(colleague.uid)]
+  await server.documents.set(leadPath(`${name}-taken`), { ...taken, status: statusSprzedana, deleted: false, policies })
   await server.documents.update(leadPath(name), { policies, activePolicy: policies[0] })
   const goalOf = (uid: string) => [goalsCollection, idCeluAgenta(uid, '2026-01')]
   await server.documents.set(goalOf(person.uid), { orgId: 'powroty', agentUid: person.uid, miesiac: '2026-01' })
@@ -172,7 +186,11 @@ test.each([
   expect(await server.documents.find(['szkody', name])).toMatchObject({ agentUid: uid })
   expect(await server.documents.find(goalOf(soldBy))).toMatchObject({ agentUid: soldBy })
   expect(await server.documents.find(goalOf(name === 'inherits' ? uid : person.uid))).toBeNull()
-  expect(await server.documents.find(leadPath(`${name}-taken`))).toMatchObject(taken)
+  expect(await server.documents.find(leadPath(`${name}-taken`))).toMatchObject({
+    ...taken,
+    policies: [{ soldBy }, { soldBy: colleague.uid }],
+  })
+  expect(await server.documents.find(['uprawnienia_agentow', soldBy])).toMatchObject({ ocDo: '2027-01-01' })
   const [referrer, referral, deadline] = await Promise.all(
     matters.map((one) => server.documents.find<Data>([one, name])),
   )

@@ -30,7 +30,7 @@ export default serverFunction({
     await returnClients(call, caller)
     await giveBackAll(documents, caller)
     await eraseBusiness(call, caller)
-    await eraseAccount(call, { uid: caller.uid, email: caller.email, orgId: null })
+    await eraseAccount(call, { uid: caller.uid, email: caller.email, name: caller.profile?.name, orgId: null })
     const details = 'Użytkownik usunął swoje konto.'
     await addAuditEntry(documents, caller, { type: 'critical', action: 'KONTO_USUNIETE', details })
     await documents.batch((batch) => {

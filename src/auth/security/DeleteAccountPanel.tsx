@@ -82,6 +82,7 @@ function FirstWarning({ hasOfficeExport, onNext, onCancel }: WarningProps) {
           {t('jesliPracujeszWBiurzeZInnymi')} <b>{t('sam')}</b>
           {t('zniknieTez')} <b>{t('calaTwojaBazaKlientowPolisyNotatki')}</b>.
         </p>
+        <p className="mt-1">{t('uprawnieniaZostajaWBiurze')}</p>
         <p className="mt-1">
           {hasOfficeExport ? t('zanimKliknieszDalejPobierzSwojeDane') : t('zanimKliknieszDalejPobierzKopieBazy')}
         </p>

@@ -37,6 +37,8 @@ export interface Nieobecnosc extends ListRow {
 
 /** An agent's licences, under his uid. Dates are texts, as typed. */
 export interface UprawnieniaAgenta extends AboutAgent, Written {
+  /** Once his account is deleted. */
+  agentName?: string
   rejestrNumer?: string
   rejestrSprawdzono?: string
   /** The last day of his liability insurance. */
