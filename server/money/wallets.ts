@@ -1,7 +1,8 @@
 // Money in whole grosze. A wallet or a pool changes only together with its line in the ledger.
-import type { Transaction } from '@/core/database/documents'
+import { limitTo, orderBy, type Transaction, where } from '@/core/database/documents'
 import { newId } from '@/core/database/ids'
 import { nowIso } from '@/core/time/today'
+import type { Reader } from '../database/contract'
 
 /** A person's own money, his bonus money and what he may still spend on SMS. */
 export type Purse = 'wlasne' | 'premia' | 'sms'
@@ -47,6 +48,13 @@ export async function readWallet(tx: Pick<Transaction, 'find'>, uid: string): Pr
   const stored = await tx.find<StoredWallet>(walletPath(uid))
   const { wlasne = 0, premia = 0, sms = 0, bonuses = [] } = stored ?? {}
   return { wlasne, premia, sms, bonuses }
+}
+
+/** His own, in grosze, by the ledger: it outlives the wallet, which ends with his account. */
+export async function ownMoneyOf(documents: Pick<Reader, 'list'>, uid: string): Promise<number> {
+  const own = [where('owner', '==', uid), where('purse', '==', 'wlasne'), orderBy('at', 'desc'), limitTo(1)]
+  const [last] = await documents.list<LedgerEntry>([ledgerCollection], own)
+  return last?.balance ?? 0
 }
 
 export type Booking = Pick<LedgerEntry, 'amount' | 'kind' | 'details' | 'by' | 'pool'> & { purse: Purse }

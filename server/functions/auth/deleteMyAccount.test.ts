@@ -122,6 +122,15 @@ test('what the office has noted of his licences stays with his name, and without
   })
 })
 
+test('his own money that is left stands in the journal', async () => {
+  const person = await server.addPerson('wealthy', { orgId: 'ind_wealthy' })
+  const credit = { purse: 'wlasne', amount: 15_000, kind: 'doladowanie', details: '', by: 'test' } as const
+  await server.documents.transaction((tx) => book(tx, person.uid, credit))
+  await deleteAccount(person)
+  const [entry] = await server.documents.list<Data>(['audit_logs'], [where('user', '==', person.email)])
+  expect(entry).toMatchObject({ action: 'KONTO_USUNIETE', details: expect.stringContaining('150,00') })
+})
+
 test('what is left of a bonus goes back to its pool with the account', async () => {
   const person = await server.addPerson('rewarded', { orgId: 'nagrody' })
   await server.addPerson('rewarded-too', { orgId: 'nagrody' })

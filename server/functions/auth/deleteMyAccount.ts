@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { formatMoney } from '@/core/amounts/formatAmounts'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { userPath } from '@/core/database/paths'
 import { isRecentSignIn } from '../../accounts/sessions'
@@ -6,6 +7,7 @@ import { addAuditEntry } from '../../addAuditEntry'
 import { noteErased } from '../../lifecycle/erasedOnRequest'
 import { eraseAccount } from '../../lifecycle/eraseRecords'
 import { giveBackAll } from '../../money/pools'
+import { ownMoneyOf } from '../../money/wallets'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -31,7 +33,8 @@ export default serverFunction({
     await giveBackAll(documents, caller)
     await eraseBusiness(call, caller)
     await eraseAccount(call, { uid: caller.uid, email: caller.email, name: caller.profile?.name, orgId: null })
-    const details = 'Użytkownik usunął swoje konto.'
+    const money = await ownMoneyOf(documents, caller.uid)
+    const details = `Użytkownik usunął swoje konto.${money > 0 ? ` W portfelu zostało ${formatMoney(money / 100)}.` : ''}`
     await addAuditEntry(documents, caller, { type: 'critical', action: 'KONTO_USUNIETE', details })
     await documents.batch((batch) => {
       batch.delete(userPath(caller.uid))

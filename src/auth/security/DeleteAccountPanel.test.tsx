@@ -5,11 +5,20 @@ import { DeleteAccountPanel } from './DeleteAccountPanel'
 const { callFunction } = vi.hoisted(() => ({ callFunction: vi.fn() }))
 vi.mock('@/platform/callFunction', () => ({ callFunction }))
 
+const emptyWallet = async () => ({ wlasne: 0 })
+
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name })
 
 function reachLastStep(typed: string) {
   const handleLogout = vi.fn()
-  render(<DeleteAccountPanel user={{ email: 'anna@kelvo.example' }} handleLogout={handleLogout} setAiToast={vi.fn()} />)
+  render(
+    <DeleteAccountPanel
+      user={{ email: 'anna@kelvo.example' }}
+      readWallet={emptyWallet}
+      handleLogout={handleLogout}
+      setAiToast={vi.fn()}
+    />,
+  )
   fireEvent.click(button('Usuń moje konto'))
   fireEvent.click(button('Rozumiem, dalej'))
   fireEvent.change(screen.getByRole('textbox'), { target: { value: typed } })
@@ -18,19 +27,15 @@ function reachLastStep(typed: string) {
 }
 
 test.each([
-  [true, /Eksport danych biura/],
-  [false, /Kopia Bazy/],
-])('the warning names a way to save the data that this person has (office export: %s)', (hasOfficeExport, way) => {
-  render(
-    <DeleteAccountPanel
-      user={{ email: '' }}
-      hasOfficeExport={hasOfficeExport}
-      handleLogout={vi.fn()}
-      setAiToast={vi.fn()}
-    />,
-  )
+  ['his way to save an office', { hasOfficeExport: true }, /^Zanim klikniesz dalej.*Eksport danych biura/],
+  ['his way to save his clients', {}, /^Zanim klikniesz dalej.*Kopia Bazy/],
+  ['the money that he still has', { readWallet: async () => ({ wlasne: 150 }) }, /^W portfelu zostało Ci 150,00/],
+  ['that nobody knows of his money', { readWallet: async () => ({ wlasne: 0, error: '503' }) }, /^Nie udało się/],
+])('the warning names %s', async (_what, props, sentence) => {
+  const nothing = { handleLogout: vi.fn(), setAiToast: vi.fn(), readWallet: emptyWallet }
+  render(<DeleteAccountPanel user={{ email: '' }} {...nothing} {...props} />)
   fireEvent.click(button('Usuń moje konto'))
-  expect(screen.getByText(/^Zanim klikniesz dalej/).textContent).toMatch(way)
+  await screen.findByText(sentence)
 })
 
 test("somebody else's address does not confirm", () => {

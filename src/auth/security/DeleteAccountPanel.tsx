@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { formatMoney } from '@/core/amounts/formatAmounts'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { supportAddress } from '@/core/settings'
@@ -15,10 +16,18 @@ import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 
+/** With an error, nobody knows what is in it. */
+interface Wallet {
+  /** In złoty. */
+  wlasne: number
+  error?: string
+}
+
 interface Props {
   user: { email: string }
   /** Everybody else is pointed to the copy of his own clients. */
   hasOfficeExport?: boolean
+  readWallet: () => Promise<Wallet>
   handleLogout: () => unknown
   setAiToast: SetToast
 }
@@ -42,18 +51,25 @@ async function deleteAccount(): Promise<string | null> {
 export function DeleteAccountPanel(props: Props) {
   const { t } = useText('sek.SettingsView')
   const [step, setStep] = useState<'start' | 'warning' | 'confirmation'>('start')
+  const [wallet, setWallet] = useState<Wallet | null>(null)
   const cancel = () => setStep('start')
+
+  function warn() {
+    setStep('warning')
+    void props.readWallet().then(setWallet)
+  }
 
   return (
     <Card icon={Trash2} title={t('usunKonto')} text={t('trwaleUsuniecieTwojegoKontaIDostepu')}>
       {step === 'start' && (
-        <Button variant="danger-quiet" onClick={() => setStep('warning')}>
+        <Button variant="danger-quiet" onClick={warn}>
           {t('usunMojeKonto')}
         </Button>
       )}
       {step === 'warning' && (
         <FirstWarning
           hasOfficeExport={props.hasOfficeExport}
+          wallet={wallet}
           onNext={() => setStep('confirmation')}
           onCancel={cancel}
         />
@@ -64,11 +80,12 @@ export function DeleteAccountPanel(props: Props) {
 }
 
 interface WarningProps extends Pick<Props, 'hasOfficeExport'> {
+  wallet: Wallet | null
   onNext: () => void
   onCancel: () => void
 }
 
-function FirstWarning({ hasOfficeExport, onNext, onCancel }: WarningProps) {
+function FirstWarning({ hasOfficeExport, wallet, onNext, onCancel }: WarningProps) {
   const { t } = useText('sek.SettingsView')
 
   return (
@@ -83,6 +100,8 @@ function FirstWarning({ hasOfficeExport, onNext, onCancel }: WarningProps) {
           {t('zniknieTez')} <b>{t('calaTwojaBazaKlientowPolisyNotatki')}</b>.
         </p>
         <p className="mt-1">{t('uprawnieniaZostajaWBiurze')}</p>
+        {wallet?.error && <p className="mt-1">{t('nieWiadomoCoWPortfelu')}</p>}
+        {!!wallet?.wlasne && <p className="mt-1">{t('wPortfeluZostalo', { kwota: formatMoney(wallet.wlasne) })}</p>}
         <p className="mt-1">
           {hasOfficeExport ? t('zanimKliknieszDalejPobierzSwojeDane') : t('zanimKliknieszDalejPobierzKopieBazy')}
         </p>
