@@ -13,6 +13,7 @@ import {
   userPath,
 } from '@/core/database/paths'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import type { ChatMessage } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -129,6 +130,22 @@ test('his own money that is left stands in the journal', async () => {
   await deleteAccount(person)
   const [entry] = await server.documents.list<Data>(['audit_logs'], [where('user', '==', person.email)])
   expect(entry).toMatchObject({ action: 'KONTO_USUNIETE', details: expect.stringContaining('150,00') })
+})
+
+test('when the only manager goes, the owner hears of her clients, and of no other one', async () => {
+  await server.documents.set(organizationPath('osierocone'), { name: 'Lipowa' })
+  await server.addPerson('left-alone', { orgId: 'osierocone' })
+  const toOwner = where('recipientEmail', '==', 'owner@kelvo.example')
+  const told = async () =>
+    (await server.documents.list<ChatMessage>(dataPath('messages'), [toOwner])).filter(({ text }) =>
+      /Lipowa/.test(text),
+    )
+  const manager = { orgId: 'osierocone', role: 'Manager Zespołu' } as const
+  const [first, last] = [await working('first-manager', manager), await working('last-manager', manager)]
+  await deleteAccount(first.person)
+  expect(await told()).toEqual([])
+  await deleteAccount(last.person)
+  expect(await told()).toMatchObject([{ text: expect.stringMatching(/last-manager.*Lipowa.*: 2\./) }])
 })
 
 test('what is left of a bonus goes back to its pool with the account', async () => {

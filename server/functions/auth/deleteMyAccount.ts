@@ -13,6 +13,7 @@ import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { eraseBusiness } from './deleteMyAccount/eraseBusiness'
 import { returnClients } from './deleteMyAccount/returnClients'
+import { tellOwner } from './deleteMyAccount/tellOwner'
 
 export default serverFunction({
   caller: 'signed-in',
@@ -36,9 +37,11 @@ export default serverFunction({
     const money = await ownMoneyOf(documents, caller.uid)
     const details = `Użytkownik usunął swoje konto.${money > 0 ? ` W portfelu zostało ${formatMoney(money / 100)}.` : ''}`
     await addAuditEntry(documents, caller, { type: 'critical', action: 'KONTO_USUNIETE', details })
+    const tell = await tellOwner(documents, caller)
     await documents.batch((batch) => {
       batch.delete(userPath(caller.uid))
       noteErased(batch, userPath(caller.uid))
+      tell?.(batch)
     })
     await accounts.deleteAccount(caller.uid)
   },
