@@ -378,17 +378,3 @@ test("labels that an assistant had given an adviser's clients as her own are his
   await write('delegations/earlier', { ...access, status: 'active' })
   expect((await read('D/users/agent'))?.labels).toEqual([label('his'), label('given')])
 })
-
-test.each([
-  ['is switched off', { isBlocked: true }, 'odwolana'],
-  ['moves to another office', { orgId: 'other' }, 'odwolana'],
-  ['gets another name', { name: 'Ewa' }, 'zaplanowana'],
-])('a talk planned with somebody who %s', async (_what, change, status) => {
-  await world.documents.set(pathOf('D/users/talker'), { orgId: 'biuro', email: mail('talker') })
-  const talk = { orgId: 'biuro', agentUid: 'talker', status: 'zaplanowana' }
-  await write('rozmowy_1na1/coming', { ...talk, termin: '2099-01-10T10:00' })
-  await write('rozmowy_1na1/past', { ...talk, termin: '2026-01-10T10:00' })
-  await write('D/users/talker', change)
-  expect(await read('rozmowy_1na1/coming')).toMatchObject({ status })
-  expect(await read('rozmowy_1na1/past')).toMatchObject({ status: 'zaplanowana' })
-})

@@ -3,6 +3,7 @@ import { dataPath, delegationDocId, globalCalendarCollection, leadPath, userPath
 import { callLine } from '@/core/leads/callList'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
+import { minutaMs } from '@/core/time/days'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
@@ -41,7 +42,7 @@ test('whoever has lost a client has no call to him planned, and his adviser read
   await documents.set(path('retry'), { ...planned, ...retry, date: '2031-01-11', user: assistant.email })
 
   async function stand() {
-    await server.jobs.workQueue()
+    await server.jobs.workQueue(new Date(Date.now() + 15 * minutaMs))
     const entries = await Promise.all(['his', 'hers', 'done'].map((id) => documents.find<GlobalEvent>(path(id))))
     return entries.map((entry) => {
       expect(entry!.notes!.split('\n')).toEqual([
@@ -53,6 +54,13 @@ test('whoever has lost a client has no call to him planned, and his adviser read
   }
   const told = async (name: Name) =>
     (await documents.find<LeadFields>(leadPath(name)))!.history!.map(({ content }) => content)
+
+  // By mistake, and back.
+  for (const { uid, email } of [ewa, jan]) {
+    await documents.update(leadPath('anna'), { agentUid: uid, agentEmail: email })
+    await server.jobs.workQueue()
+  }
+  expect(await stand()).toEqual([names, names, names])
 
   await documents.update(leadPath('anna'), { agentUid: ewa.uid, agentEmail: ewa.email })
   expect(await stand()).toEqual([['namesake', 'adam'], ['namesake', 'adam'], names])

@@ -9,7 +9,7 @@ import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
 import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
 import { passPlannedCallsOn, type PlannedCalls } from '../lifecycle/plannedCalls'
-import { enqueue } from './frame/enqueue'
+import { afterSlips, enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 
 const followOwner: Follower<LeadFields> = {
@@ -24,7 +24,8 @@ const followOwner: Follower<LeadFields> = {
     if (isSame || !adviserUid) return
     const served = await tx.list<Delegation>([delegationsCollection], [where('bossUid', '==', adviserUid)])
     const planners = [agentEmail, ...served.map(({ assistantEmail }) => assistantEmail)]
-    enqueue(tx, 'plannedCalls', { advisers: [adviserUid], planners, leadId: id, isSold } satisfies PlannedCalls)
+    const asked: PlannedCalls = { advisers: [adviserUid], planners, leadId: id, isSold }
+    enqueue(tx, 'plannedCalls', asked, isSold ? undefined : afterSlips())
   },
 }
 
@@ -34,7 +35,7 @@ const followAccess: Follower<Delegation> = {
   follow({ before }, tx) {
     if (before?.status !== 'active') return
     const asked: PlannedCalls = { advisers: [before.bossUid], planners: [before.assistantEmail] }
-    enqueue(tx, 'plannedCalls', asked)
+    enqueue(tx, 'plannedCalls', asked, afterSlips())
   },
 }
 
