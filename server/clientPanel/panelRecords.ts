@@ -28,5 +28,7 @@ export type StoredRequest = TrescProsby &
   OfClient & {
     /** The steps that the client has been told of: of each once, however often it is taken back. */
     powiadomiono?: StatusProsby[]
+    /** Whoever has it in hand served the adviser when she got it. Else she keeps it while she is in the office. */
+    forAssistant?: boolean
   }
 export type StoredPolicy = Omit<PolisaZPanelu, 'id'> & OfClient

@@ -15,10 +15,11 @@ import {
 } from '@/core/database/paths'
 import { matches } from '@/core/database/query'
 import { ownField } from '@/core/database/storedValues'
-import { isLeadServedBySecretariat } from '@/core/people/delegationRules'
+import { allowsScope, isLeadServedBySecretariat, leadScopes } from '@/core/people/delegationRules'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { LeadFields, LeadLoan, LeadMeeting } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
+import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import type { Actor } from '../access/actor'
 import { recordsIn } from '../access/fields'
@@ -39,6 +40,8 @@ export interface Matter {
   /** The office to which it belongs. */
   orgId: string
   client: (LeadFields & { id?: string }) | null
+  /** False if she was given it as a colleague, and not as the adviser's assistant. Older records don't say. */
+  forAssistant?: boolean
 }
 
 const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean | Promise<boolean>> = {
@@ -46,11 +49,12 @@ const mayDo: Record<Need, (me: Actor, matter: Matter, reader: Reader) => boolean
   answer: (me, { adviserUid, client }) =>
     me.serves(ownerOf(client).agentUid || adviserUid) || (me.serves(adviserUid) && !!client && worksOnLead(me, client)),
   client: (me, { client }) => !!client && worksOnLead(me, client),
-  async office(me, { adviserUid, orgId, client }, reader) {
+  async office(me, { adviserUid, orgId, client, forAssistant }, reader) {
     if (!me.belongsTo(orgId)) return false
     if (!client || worksOnLead(me, client)) return true
     // He had it as the client's adviser, or she as that one's assistant.
     if (me.uid === adviserUid) return false
+    if (forAssistant === false) return true
     return !(await reader.find([delegationsCollection, delegationDocId(adviserUid, me.uid)]))
   },
   async loan(me, { adviserUid, client }, reader) {
@@ -111,7 +115,7 @@ export async function isClosed(reader: Pick<Reader, 'find'>, orgId: string): Pro
   return (await reader.find<Organization>(organizationPath(orgId)))?.status === 'closed'
 }
 
-type Held = Stored<{ leadId?: string | null; orgId?: string }>
+type Held = Stored<{ leadId?: string | null; orgId?: string; forAssistant?: boolean }>
 
 /** What changes in a record when somebody who has it in hand can't do it any more. What is his own stays the adviser's. */
 export async function passedOn(
@@ -131,7 +135,7 @@ export async function passedOn(
   const adviserUid = String(ownField({ ...record, ...follows }, inHand.adviser) ?? '')
   const present = ownerOf(client).agentUid || adviserUid
   if (await restsWithOffice(reader, { orgId, adviserUid: present })) return {}
-  const matter = { needs: inHand.needs, adviserUid, orgId, client }
+  const matter = { needs: inHand.needs, adviserUid, orgId, client, forAssistant: record.forAssistant }
   const changes = { ...follows }
   for (const [field, freed] of Object.entries(inHand.holders)) {
     const holder = field.split('.').reduce<unknown>(ownField, record)
@@ -150,7 +154,10 @@ async function nextFor(
   now: Date,
 ): Promise<NextInHand | null> {
   const others = await assistantsOf(reader, adviserUid, now)
-  const other = others.find((one) => !client || isLeadServedBySecretariat(client, one))
+  // Whoever doesn't see the client could have asked nothing about him.
+  const sees = (lead: LeadFields, one: Delegation) =>
+    isLeadServedBySecretariat(lead, one) && allowsScope(one, ...leadScopes)
+  const other = others.find((one) => !client || sees(client, one))
   if (other) return { uid: other.assistantUid, email: other.assistantEmail, name: other.assistantName }
   const adviser = adviserUid ? await reader.find<UserProfile>(userPath(adviserUid)) : null
   return adviser && { uid: adviser.id, email: toLowerTrimmed(adviser.email), name: nazwaLubEmail(adviser) }

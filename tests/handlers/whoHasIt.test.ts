@@ -435,9 +435,16 @@ test('the adviser hears that a request is his again, and where he has left, the 
 
 test('an answer that no assistant is there to read is his own, and he can take note of it', async () => {
   const office = await openOffice(`office${++offices}`)
-  const { adviser, assistant, other } = office
+  const { adviser, assistant, other, orgId } = office
   const id = await ask(office, false)
-  for (const one of [assistant, other]) await revokeDelegation(adviser.db, adviser.uid, one.uid, adviser.email)
+  await revokeDelegation(adviser.db, adviser.uid, assistant.uid, adviser.email)
+  // She sees no clients, and so could have asked nothing about them.
+  await grantDelegation(adviser.db, adviser, other, orgId, {
+    calendar: false,
+    notes: false,
+    clients: false,
+    finance: true,
+  })
   const request = () => server.documents.find<Stored<SecretariatRequest>>([paths.secretariatRequestsCollection, id])
   await decideSecretariatRequest(adviser.db, (await request())!, 'approved', adviser.email)
   expect(await request()).toMatchObject({ assistantUid: adviser.uid, assistantEmail: adviser.email })

@@ -140,7 +140,7 @@ const ofPanelClient = { ...ofClientInOffice, handOver: { agent: { uid: 'agentUid
 const panelKeys = ['leadId', 'orgId', 'agentUid']
 const panelIndexes = panelKeys.map((key) => [key])
 
-const withoutOwners = (record: Data) => withoutFields(record, ['orgId', 'agentUid', 'tokenHash'])
+const withoutOwners = (record: Data) => withoutFields(record, ['orgId', 'agentUid', 'tokenHash', 'forAssistant'])
 
 /** A client's access to his portal, under his lead's id. */
 export const panelAccess = serverOnly(panelAccessCollection, {

@@ -285,6 +285,13 @@ test('a request comes back from an assistant who serves its adviser no more, unl
     403,
   )
   expect(await requestOf('served')).toMatchObject({ status: 'nowa', prowadzi: null })
+
+  // As a colleague she keeps what she is given, though she has served him once.
+  await ask(agent, 'prosbaPrzekaz', { leadId: 'served', id: 'served', uid: assistant.uid })
+  for (const role of ['Manager Zespołu', 'Doradca'] as const)
+    await server.documents.update(userPath(assistant.uid), { role })
+  await server.jobs.workQueue(new Date())
+  expect(await requestOf('served')).toMatchObject({ prowadzi: { uid: assistant.uid } })
 })
 
 test('whoever is deleted for good sees his portal no more, and again when he returns', async () => {

@@ -22,6 +22,7 @@ import { latestAndOpen } from '../../../database/latestAndOpen'
 import { enqueue } from '../../../jobs/frame/enqueue'
 import { reach } from '../../../reach'
 import { say, sayTo } from '../../../say'
+import { assistantUidsOf } from '../../../secretariat/assistantUidsOf'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -140,7 +141,11 @@ async function handOver(call: CallWith<typeof handOverBody>) {
     const { orgId } = request
     const isColleague = colleague && !colleague.isBlocked && isRealOfficeId(orgId) && officeIdOf(colleague) === orgId
     if (!isColleague) throw new Refusal(400, say('server.panel.noColleague'))
-    tx.update([panelRequestsCollection, body.id], { prowadzi: { uid: colleague.id, imie: nazwaLubEmail(colleague) } })
+    const assistants = await assistantUidsOf(documents, request.agentUid, new Date())
+    tx.update([panelRequestsCollection, body.id], {
+      prowadzi: { uid: colleague.id, imie: nazwaLubEmail(colleague) },
+      forAssistant: assistants.includes(colleague.id),
+    })
   })
   if (colleague && !isHimself) await tellColleague(call, colleague)
 }
