@@ -22,6 +22,8 @@ interface Unsent {
   wasRestored?: boolean
   /** The line broke, or our server died, while it was handed over. */
   mayHaveLeft?: boolean
+  /** The account in whose name it was to go. */
+  wasSwitchedOff?: boolean
   /** The sender has been told why such messages wait. */
   isKnown?: boolean
 }
@@ -33,10 +35,8 @@ export function unsureEntry(message: string, senderEmail: string): HistoryEntry 
   return { ...makeHistoryEntry('system', `${mayHaveLeftMark}: ${message}`, senderEmail), what: ['auto'] }
 }
 
-export async function noteUnsent(
-  documents: Documents,
-  { message, to, leadId, senderEmail, entry: told, hadNoService, wasRestored, mayHaveLeft, isKnown }: Unsent,
-): Promise<void> {
+export async function noteUnsent(documents: Documents, unsent: Unsent): Promise<void> {
+  const { message, to, leadId, senderEmail, entry: told, wasRestored, mayHaveLeft, isKnown } = unsent
   const [sender] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', senderEmail)])
   await documents.transaction(async (tx) => {
     const lead = leadId ? await tx.find<LeadFields>(leadPath(leadId)) : null
@@ -50,13 +50,14 @@ export async function noteUnsent(
       tx.update(leadPath(lead.id), { history: [...others, { ...entry, what: ['auto'] }] })
     }
     if (isKnown) return
-    const text = sayTo(sender)(textKeyOf({ hadNoService, wasRestored, mayHaveLeft }), { to, message })
+    const text = sayTo(sender)(textKeyOf(unsent), { to, message })
     tellPerson(tx, senderEmail, text, lead?.id)
   })
 }
 
-function textKeyOf({ hadNoService, wasRestored, mayHaveLeft }: Partial<Unsent>): string {
+function textKeyOf({ hadNoService, wasRestored, mayHaveLeft, wasSwitchedOff }: Unsent): string {
   if (wasRestored) return 'server.messageBeforeRestore'
   if (mayHaveLeft) return 'server.messageBrokenOff'
+  if (wasSwitchedOff) return 'server.messageOfSwitchedOff'
   return hadNoService ? 'server.messageWithoutService' : 'server.messageNotSent'
 }

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { ServerTime, where } from '@/core/database/documents'
 import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { dataPath, leadPath, messagesCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
+import { dataPath, leadPath, messagesCollection, unsubscribedEmailsCollection, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import { warsawClock, warsawDateInDays } from '@/core/time/today'
@@ -148,6 +148,13 @@ test('a client is not out of the mailings because a stranger at his mistyped add
   expect((await Promise.all(ids.map(stored))).map((mail) => mail?.status)).toEqual(['sent', 'error'])
 })
 
+test('what was planned in the name of whoever is switched off by then stays here, and says why', async () => {
+  const id = await queue({ scheduledAt: new ServerTime(Date.now() + 60_000) })
+  await server.documents.update(userPath(agent.uid), { isBlocked: true })
+  await server.jobs.workQueue(new Date(Date.now() + 120_000))
+  expect(await stored(id)).toMatchObject({ status: 'error', notSentBecause: 'accountOff' })
+})
+
 test('a planned campaign reaches a client at the address that was put right since, and only once', async () => {
   const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
   const change = async (id: string, changes: object) => server.documents.update(leadPath(id), changes)
@@ -166,7 +173,7 @@ test('a planned campaign reaches a client at the address that was put right sinc
     { status: 'sent', to: 'right@example.com' },
     { status: 'sent', to: 'wife@example.com' },
     { status: 'error', to: 'husband@example.com' },
-    { status: 'error', to: 'handedOver@example.com' },
+    { status: 'error', to: 'handedOver@example.com', notSentBecause: 'otherAdviser' },
   ])
 })
 

@@ -78,8 +78,11 @@ export default job<Order>({
     if (await goesFromOtherPage(documents, written)) return documents.delete([mailQueueCollection, id])
     const sender = await documents.find<UserProfile>(userPath(written.agentId))
     const item = sender && isClients ? await followClient(documents, written, sender) : written
-    const isWanted = sender && !sender.isBlocked && (await mayReceive(services, item, { sender, isClients, now }))
-    if (!isWanted) return settleUnsent(documents, found)
+    if (!sender || sender.isBlocked) return settleUnsent(documents, found, { notSentBecause: 'accountOff' })
+    if (!(await mayReceive(services, item, { sender, isClients, now }))) {
+      const isOthers = await hasOtherAdviser(documents, item, { sender, now })
+      return settleUnsent(documents, found, isOthers ? { notSentBecause: 'otherAdviser' } : {})
+    }
     if (item !== written) await documents.update([mailQueueCollection, id], { to: item.to })
     const send = () => providers.email.send({ ...composeMail(item, secret), isQueued: true })
     if (!sendsMail(settings)) {
@@ -191,6 +194,7 @@ async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, w
     hadNoService: why.hadNoMailServer,
     wasRestored: why.wasRestored,
     mayHaveLeft: why.mayHaveLeft,
+    wasSwitchedOff: why.notSentBecause === 'accountOff',
   })
 }
 
@@ -221,6 +225,13 @@ async function mayReceive(
   for (const other of await documents.list<LeadFields>([leadIndexCollection], [clientAt(to)]))
     if (await isReader(other)) return true
   return false
+}
+
+/** Letters go to whomever they were written to, campaigns only to his own clients. */
+async function hasOtherAdviser(documents: Documents, item: MailQueueItem, { sender, now }: Circumstances) {
+  const lead =
+    item.leadId && scenarioOf(item)?.isCampaign ? await documents.find<LeadFields>(leadPath(item.leadId)) : null
+  return !!lead && !worksOnLead(await actorOf({ ...sender, uid: sender.id }, documents, now), lead)
 }
 
 /** A newsletter that takes several days goes on at its own hour, not at midnight. */

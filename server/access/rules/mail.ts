@@ -19,6 +19,8 @@ import { ownDocument, ownedBy, readByOwnerOnly, rulesFor, serverOnly, setWhole, 
 /** Far more than mailboxes show of a mail. Pictures are stored files. */
 const longestTemplate = 200_000
 
+const outcome = ['sentAt', 'hadNoMailServer', 'wasRestored', 'mayHaveLeft', 'notSentBecause', 'entryBefore', 'opened']
+
 export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   lifecycle: {
     ...stays,
@@ -46,7 +48,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
   create: (me, mail, write) =>
     mail.status === 'pending' &&
-    !write.changesAny('sentAt', 'hadNoMailServer', 'wasRestored', 'mayHaveLeft', 'entryBefore', 'opened') &&
+    !write.changesAny(...outcome) &&
     JSON.stringify(mail.template ?? '').length <= longestTemplate &&
     (me.isSuperAdmin || (!passesForSystem(mail) && maySend(me, mail, write))),
   fields: {
@@ -69,6 +71,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
       ),
       createdAt: either(text, time),
       subjectVariant: oneOf('A', 'B'),
+      notSentBecause: oneOf('accountOff', 'otherAdviser'),
       scheduledAt: time,
       sentAt: either(text, number),
       ...all(flag, 'hadNoMailServer', 'wasRestored', 'mayHaveLeft', 'opened'),

@@ -43,7 +43,7 @@ test("switching off ends the adviser's sessions, switching on lets him in again,
   expect(await ask('deputy', 'wylacz', 'colleague')).toMatchObject({ status: 429, answer: { blad: 'limit' } })
 })
 
-test('the manager learns how many clients, coming meetings and open deadlines an adviser leaves, and nobody else does', async () => {
+test('the manager learns how many clients, meetings, deadlines and letters an adviser leaves, and nobody else does', async () => {
   const { uid, email } = people.agent
   const ofAgent = { agentUid: uid, agentEmail: email, orgId: 'biuro', name: 'Klient' }
   const meetings = [
@@ -62,8 +62,14 @@ test('the manager learns how many clients, coming meetings and open deadlines an
     await server.documents.set([hardDeadlinesCollection, id!], { ownerUid: uid, orgId: 'biuro', leadId, status })
   }
 
+  const lent = { orgId: 'biuro', agentUid: people.colleague.uid, isSupportActive: true, supporterEmail: email }
+  await server.documents.set([leadsCollection, 'lent'], lent)
+  for (const status of ['pending', 'sent']) await server.documents.set(['mail_queue', status], { agentId: uid, status })
+
   const ask = (caller: string) =>
     server.call(people[caller], '/api/rekrutacja/menadzer', { akcja: 'zostawia', uidy: [uid] })
-  expect((await ask('manager')).answer.zostawia).toEqual({ [uid]: { klienci: 2, spotkania: 1, terminy: 1 } })
+  expect((await ask('manager')).answer.zostawia).toEqual({
+    [uid]: { klienci: 2, spotkania: 1, terminy: 1, listy: 1, wypozyczeni: 1 },
+  })
   expect((await ask('colleague')).status).toBe(403)
 })

@@ -202,6 +202,8 @@ export interface MailQueueItem {
   wasRestored?: boolean
   /** It ended as an error because the line broke when the mail server had it: it may have gone out. */
   mayHaveLeft?: boolean
+  /** It ended as an error since its sender was switched off, or the client has another adviser. */
+  notSentBecause?: 'accountOff' | 'otherAdviser'
   /** What the client's history said of it, while it says that the mail waits. Set once its writer was told so. */
   entryBefore?: string
   opened?: boolean

@@ -94,4 +94,8 @@ export interface LeftBehind {
   klienci: number
   spotkania: number
   terminy: number
+  /** Letters that wait for their day, and then don't go. */
+  listy: number
+  /** Colleagues' clients whom he is looking after. */
+  wypozyczeni: number
 }

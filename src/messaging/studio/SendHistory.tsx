@@ -78,7 +78,7 @@ function dateOf({ sentAt, scheduledAt, createdAt }: MailQueueItem) {
   return sentAt || scheduledAt || createdAt
 }
 
-function Status({ status, hadNoMailServer, wasRestored, mayHaveLeft }: MailQueueItem) {
+function Status({ status, hadNoMailServer, wasRestored, mayHaveLeft, notSentBecause }: MailQueueItem) {
   const { t } = useText('emailStudio')
   if (status === 'sent') return <Badge tone="success">{t('statusSent')}</Badge>
   if (wasRestored || mayHaveLeft)
@@ -91,6 +91,12 @@ function Status({ status, hadNoMailServer, wasRestored, mayHaveLeft }: MailQueue
     return (
       <Badge wraps tone="danger">
         {t('statusNoMailServer')}
+      </Badge>
+    )
+  if (notSentBecause)
+    return (
+      <Badge wraps tone="danger">
+        {t(notSentBecause === 'accountOff' ? 'statusAccountOff' : 'statusOtherAdviser')}
       </Badge>
     )
   if (status === 'error') return <Badge tone="danger">{t('statusError')}</Badge>

@@ -155,7 +155,11 @@ test('of an agent who is switched off only his clients are left to see to', () =
   const wynik = results({ karty, ludzie })
 
   const aboutHim = (klienci: number) =>
-    sygnalyMenadzera({ wynik, teraz: now, zostawione: { jan: { klienci, spotkania: 2, terminy: 1 } } })
+    sygnalyMenadzera({
+      wynik,
+      teraz: now,
+      zostawione: { jan: { klienci, spotkania: 2, terminy: 1, listy: 0, wypozyczeni: 0 } },
+    })
       .filter(({ tytul, opis }) => `${tytul} ${opis}`.includes('Jan Lis'))
       .map(({ typ }) => typ)
   expect(aboutHim(10)[0]).toBe('odejscie')

@@ -20,9 +20,13 @@ export function askedToDelete(question: string, uid: string): Promise<string> {
 /** The question whether to switch somebody off or to delete him, with what he leaves without an adviser. */
 export async function askedWithLeftBehind(question: string, uid: string): Promise<string> {
   try {
-    const { klienci, spotkania, terminy } = (await readLeftBehind([uid]))[uid]
-    const left = translate('sek.UserManagementView.zostawiKlientow', { klienci, spotkania, terminy })
-    return klienci > 0 ? `${question}\n\n${left}` : question
+    const { klienci, spotkania, terminy, listy, wypozyczeni } = (await readLeftBehind([uid]))[uid]
+    const left = [
+      klienci > 0 && translate('sek.UserManagementView.zostawiKlientow', { klienci, spotkania, terminy }),
+      listy > 0 && translate('sek.UserManagementView.niewyslaneListy', { listy }),
+      wypozyczeni > 0 && translate('sek.UserManagementView.oddaWypozyczonych', { wypozyczeni }),
+    ]
+    return [question, left.filter(Boolean).join('\n')].filter(Boolean).join('\n\n')
   } catch {
     return `${question}\n\n${translate('sek.UserManagementView.nieWiadomoIluKlientow')}`
   }

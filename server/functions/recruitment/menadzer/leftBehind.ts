@@ -1,8 +1,9 @@
 import { z } from 'zod'
 import { where } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
-import { hardDeadlinesCollection, leadIndexCollection, userPath } from '@/core/database/paths'
+import { hardDeadlinesCollection, leadIndexCollection, mailQueueCollection, userPath } from '@/core/database/paths'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import type { LeftBehind } from '@/core/records/team'
@@ -34,6 +35,8 @@ export async function countLeftBehind(
     const leads = (await documents.list<LeadIndexRecord>([leadIndexCollection], ofAgent)).filter(isCountedClient)
     const open = [where('ownerUid', '==', uid), where('status', '==', 'active'), isNotGone]
     const deadlines = await documents.list<HardDeadline>([hardDeadlinesCollection], open)
+    const lent = [where('supporterEmail', '==', toLowerTrimmed(profile.email)), where('isSupportActive', '==', true)]
+    const planned = [where('agentId', '==', uid), where('status', '==', 'pending')]
     const ids = new Set(leads.map(({ id }) => id))
     return [
       uid,
@@ -41,6 +44,8 @@ export async function countLeftBehind(
         klienci: leads.length,
         spotkania: leads.flatMap(openMeetings).filter((meeting) => !meeting.deleted && isAhead(meeting, now)).length,
         terminy: deadlines.filter(({ leadId }) => leadId && ids.has(leadId)).length,
+        listy: await documents.count([mailQueueCollection], planned),
+        wypozyczeni: await documents.count([leadIndexCollection], lent),
       },
     ]
   }
