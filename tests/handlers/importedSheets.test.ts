@@ -5,6 +5,7 @@ import { importSource } from '@/core/leads/leadVocabulary'
 import { formerSalesCollection, leadPath, leadsCollection, userPath } from '@/core/database/paths'
 import { countedSales } from '@/core/policies/sales'
 import type { FormerSales, Lead, LeadFields, LoadedLead } from '@/core/records/lead'
+import type { ActingAs } from '@/core/records/secretariat'
 import { handleAgentBackup } from '@/leads/importExport/backups'
 import { exportToExcel } from '@/leads/importExport/exportLeads'
 import { findHandedOver } from '@/leads/importExport/handedOver'
@@ -17,6 +18,7 @@ import { writeWorkbook } from '@/platform/spreadsheet'
 import { withFormerSales } from '@/reports/statistics'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openPageAs, openTabAs } from '../support/officeTabs'
+import { addDelegation } from '../support/addDelegation'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
 
 vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
@@ -53,12 +55,13 @@ async function importFile(
   file: Blob,
   leads?: LoadedLead[],
   widziCaleBiuro = false,
+  actingAs: ActingAs | null = null,
 ): Promise<string[]> {
   const setImportReport = vi.fn<(report: ImportMatter[]) => void>()
   const root = openPageAs(office.url, agent)
   const sources = { loadLeads: async () => leads ?? (await loadLeads(agent)), findHandedOver }
   importing = agent
-  await handleImportFile({ ...root, actingAs: null, widziCaleBiuro, ...sources, setImportReport }, file)
+  await handleImportFile({ ...root, actingAs, widziCaleBiuro, ...sources, setImportReport }, file)
   const report = setImportReport.mock.lastCall?.[0].map(({ title, items }) => `${title}: ${items.join('; ')}`)
   return report ?? [String(Object.values(root.setAiToast.mock.lastCall![0]!)[1])]
 }
@@ -635,4 +638,78 @@ test('an old list brings back nobody who has gone to a colleague', async () => {
   await importFile(inNextOffice, list)
   expect((await storedLeads(ala)).map(({ orgId }) => orgId).sort()).toEqual(['biuro', 'inne', 'inne', 'inne'])
   expect(await premiums()).toEqual([90, 500, 700])
+})
+
+test('an assistant doubles nobody whom her adviser keeps to himself, and learns nothing of him by guesses', async () => {
+  const [boss, anna, piotr] = [
+    await office.addPerson('boss'),
+    await office.addPerson('anna'),
+    await office.addPerson('heir'),
+  ]
+  const delegation = await addDelegation(office, boss, anna, { clients: true, finance: true })
+  const policies = [
+    { ...{ id: 'a', number: 'PO 7001001', insurer: 'PZU', premium: '500' }, startDate: '2026-02-03', soldBy: boss.uid },
+  ]
+  const hidden = { name: 'Jan Kos', phone: '601 100 500', email: 'jan@kos.example', birthdate: '1980-05-04', policies }
+  await office.addLead(boss, { ...hidden, address: 'Opole, Leśna 1', secretariatMode: 'private' })
+  await office.addLead(boss, { name: 'Iga Wilk', phone: '601 100 503', secretariatMode: 'private' })
+  await office.addLead(boss, { name: 'Ewa Lis', phone: '601 100 501' })
+
+  const read = async (list: string) => {
+    const hers = await (
+      await office.documentsOf(anna)
+    ).list<Lead>([leadsCollection], [where('agentUid', '==', boss.uid)])
+    return importFile(anna, await sheetOf(list), hers.map(toFullLead), false, delegation as ActingAs)
+  }
+  const list = `
+    Klient    | Telefon     | Ubezpieczyciel | Numer polisy | Składka | Początek
+    Jan Kos   | 601 100 500 | PZU            | PO 7001001   | 500     | 2026-02-03
+    Iga Wilk  |             | PZU            | PO 7001002   | 300     | 2026-03-03
+    Jan Kos   | 601 100 509 |                |              |         |
+    Ewa Lis   | 601 100 501 |                |              |         |
+    Ola Sowa  | 601 100 502 |                |              |         |`
+  expect(await read(list)).toEqual([
+    'Nowi klienci: Jan Kos; Ola Sowa',
+    'Już na Twojej liście, bez zmian: Ewa Lis',
+    'Klienci, których prowadzi teraz ktoś inny: 2: Jan Kos',
+    expect.stringMatching(/^Polisy klientów, których prowadzi teraz ktoś inny: 3: Iga Wilk /),
+  ])
+  const names = (await storedLeads(boss)).map((lead) => lead.name)
+  expect(names.sort()).toEqual(['Ewa Lis', 'Iga Wilk', 'Jan Kos', 'Jan Kos', 'Ola Sowa'])
+
+  const ask = async (agent: TestPerson, rows: object[]) => {
+    const { answer } = await office.call(agent, 'handedOverClients', { agentUid: boss.uid, rows })
+    const places = answer as Record<string, number[]>
+    return rows.map((_, place) =>
+      ['gone', 'unclear', 'withPolicy'].filter((kind) => places[kind].includes(place)).join(),
+    )
+  }
+  const { phone, name } = hidden
+  const terms = { insurer: 'PZU', startDate: '2026-02-03', premium: '500' }
+  const pairs = [
+    [{ birthdate: '1980-05-04' }, { birthdate: '1981-05-04' }],
+    [{ email: 'jan@kos.example' }, { email: 'jan.kos@poczta.example' }],
+    [{ address: 'Opole, Leśna 1' }, { address: 'Kutno' }],
+    [{ policy: terms }, { policy: { ...terms, premium: '900' } }],
+    [
+      { phone, policy: terms },
+      { phone, policy: { ...terms, insurer: 'Warta' } },
+    ],
+    [
+      { phone, policy: { number: '7001001' } },
+      { phone, policy: { number: '7001001', startDate: '2020-01-01' } },
+    ],
+  ]
+  for (const [right, wrong] of pairs) {
+    const [one, other] = await ask(
+      anna,
+      [right, wrong].map((guess) => ({ name, ...guess })),
+    )
+    expect([right, other]).toEqual([right, one])
+  }
+
+  // Whom she has entered for him, his own old list doesn't bring back from a colleague.
+  const [ola] = (await storedLeads(boss)).filter((lead) => lead.name === 'Ola Sowa')
+  await office.documents.update(leadPath(ola.id), { agentUid: piotr.uid, agentEmail: piotr.email })
+  expect(await ask(boss, [{ name: 'Ola Sowa', phone: '601100502' }])).toEqual(['gone'])
 })

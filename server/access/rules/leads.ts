@@ -124,8 +124,9 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     const current = withAnswersOfOthers(stored, joined, now)
     const written = withOfficesOfCalls(me, stored, await withKeptNotes(me, stored, current, write))
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
-    if (lead.source !== voiceLeadSource) return written
-    return { ...written, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }
+    const entered = rolesOn(me, lead).includes('owner') ? written : { ...written, createdBy: me.email }
+    if (lead.source !== voiceLeadSource) return entered
+    return { ...entered, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }
   },
   fields: { ...leadFieldTypes, undoableUntil: anything, undoableBy: anything },
 })

@@ -105,6 +105,6 @@ export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<vo
     setAiToast({ type: 'success', message: text('zaimportowano', { n: outcome.stored.length }), stays: true })
   } catch (error) {
     console.error('Błąd importu:', error)
-    setAiToast({ type: 'error', message: translate('app.alertImportError') })
+    setAiToast({ type: 'error', message: failureText(error, translate('app.alertImportError')) })
   }
 }
