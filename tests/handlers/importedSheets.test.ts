@@ -365,6 +365,23 @@ const cases: Record<
     then: ['Adam Kos, 600100202, 12.03.1958', 'Ewa Kos, 600100200601100200, 1981-08-04', 'Jan Lis, 600100201'],
     told: [/archiwum: 3: Jan Lis$/],
   },
+  'a renewal of who lies in the archive': {
+    known: [
+      {
+        ...{ name: 'Jan Lis', phone: '600100201', deleted: true },
+        policies: [{ id: 'old', number: 'PO 100201', insurer: 'PZU', premium: '900', startDate: '2025-04-10' }],
+      },
+    ],
+    first: `
+      Klient  | Telefon   | Nr polisy | TU  | Od         | Składka
+      Jan Lis | 600100201 | PO 100201 | PZU | 2025-04-10 | 900`,
+    second: `
+      Klient  | Telefon   | Nr polisy | TU  | Od         | Składka
+      Jan Lis | 600100201 | PO 100201 | PZU | 2025-04-10 | 900
+      Jan Lis | 600100201 | PO 100202 | PZU | 2026-04-10 | 950`,
+    then: ['Jan Lis, 600100201, PO 100201 900 undefined'],
+    told: [/^Polisy klientów z archiwum: 2: Jan Lis \(„PZU · Inne · PO 100202 · 2026-04-10 · 950.zł”\)$/],
+  },
   'who came back, and has a new card beside the archived one': {
     known: [
       {

@@ -24,6 +24,8 @@ export interface ImportOutcome {
   notes: readonly string[]
   /** In the archive, where they stay. */
   archived: readonly string[]
+  /** Of such clients, with the policies that their cards lack. */
+  archivedPolicies: readonly string[]
   /** A colleague's now. */
   handedOver: readonly string[]
   /** Rows of such clients with a policy that the colleague's card lacks. */
@@ -75,6 +77,7 @@ const table = [
   ['renamed', 'sek.eksportImport.podInnymNazwiskiem', 'sek.eksportImport.sprawdzNazwisko'],
   ['byNameAlone', 'sek.eksportImport.tylkoPoNazwisku', 'sek.eksportImport.sprawdzPoNazwisku'],
   ['archived', 'sek.eksportImport.wArchiwum', 'sek.eksportImport.przywrocZArchiwum'],
+  ['archivedPolicies', 'sek.eksportImport.polisyZArchiwum', 'sek.eksportImport.przywrocIWczytaj'],
   ['handedOver', 'sek.eksportImport.uKolegow', 'sek.eksportImport.uKolegowPominieto'],
   ['newPolicies', 'sek.eksportImport.nowePolisyUKolegow', 'sek.eksportImport.przekazKoledze'],
   ['namesakes', 'sek.eksportImport.imiennicy', 'sek.eksportImport.sprawdzImiennikow'],

@@ -36,7 +36,7 @@ export function importOutcome(
   { clients, rows, lent, handedOver, newPolicies }: ReadRows,
 ): Omit<ImportOutcome, 'otherSheets'> {
   const those = (...fates: SettledClient['fate'][]) => clients.filter(({ fate }) => fates.includes(fate))
-  const [added, changed] = [those('new'), those('changed')]
+  const [added, changed, archived] = [those('new'), those('changed'), those('archived')]
   const taken = those('new', 'changed', 'unchanged')
   const takenLines = new Set(rowsOf(taken).map(({ line }) => line))
   const foundBy = (way: ImportedRow['foundBy']) =>
@@ -58,7 +58,10 @@ export function importOutcome(
     byNameAlone: foundBy('nameAlone'),
     requests: notedOf('request'),
     notes: notedOf('note'),
-    archived: rowsOf(those('archived')).map(rowName),
+    archived: rowsOf(archived.filter(({ policies }) => policies.added.length === 0)).map(rowName),
+    archivedPolicies: archived.flatMap(({ rows: [row], policies: { added } }) =>
+      added.length > 0 ? withTexts(row, added.map(policyLine)) : [],
+    ),
     handedOver: handedOver.map(rowName),
     newPolicies: newPolicies.map(policyRow),
     namesakes: added.filter(({ hasNamesake }) => hasNamesake).map((client) => rowName(client.rows[0])),

@@ -53,7 +53,7 @@ async function complete(
   clients.forEach((client, place) => done.set(client, changes[place]))
 }
 
-/** An archived client stays as he is. */
+/** An archived client stays as he is: his `policies` tell what he would get. */
 type Fate = 'new' | 'changed' | 'unchanged' | 'archived' | 'refused'
 
 /** With what he got of what his rows tell. */
@@ -92,7 +92,7 @@ export async function storeClients(
   }
   return clients.map((client) => {
     const { contact = {}, request = '', note = '', policies } = changes.get(client) ?? {}
-    const joined = policies ?? joinPolicies({}, client.rows, client.elsewhere)
+    const joined = policies ?? joinPolicies(client.known ?? {}, client.rows, client.elsewhere)
     return { ...client, fate: fateOf(client), contact, request, note, policies: joined }
   })
 }
