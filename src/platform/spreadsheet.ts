@@ -74,24 +74,39 @@ function isWorkbook([first, second]: Uint8Array): boolean {
   return (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf)
 }
 
-/** In which code page spreadsheets save, where it isn't that of Polish ones, and by which letters it is known. */
-const codePages: Partial<Record<LanguageCode, [page: string, letters: RegExp]>> = {
-  bg: ['windows-1251', /[а-я]/gi],
-  el: ['windows-1253', /\p{Script=Greek}/gu],
-  es: ['windows-1252', /[áéíñóúü]/gi],
-  fr: ['windows-1252', /[àâçèéêëîïôœùû]/gi],
-  it: ['windows-1252', /[àèéìòù]/gi],
-  tr: ['windows-1254', /[çğıöşüİ]/gi],
-}
+/** In which code page spreadsheets save, and by which letters it is known. Of two that fit equally, the first counts. */
+const codePages: [page: string, letters: RegExp, language: LanguageCode][] = [
+  ['windows-1250', /[ąćęłńóśźż]/gi, 'pl'],
+  ['windows-1250', /[áčďéěíňóřšťúůýž]/gi, 'cz'],
+  ['windows-1250', /[áäčďéíĺľňóôŕšťúýž]/gi, 'sk'],
+  ['windows-1250', /[áéíóöőúüű]/gi, 'hu'],
+  ['windows-1250', /[ăâîşţ]/gi, 'ro'],
+  ['windows-1252', /[áéíñóúü]/gi, 'es'],
+  ['windows-1252', /[àâçèéêëîïôœùû]/gi, 'fr'],
+  ['windows-1252', /[àèéìòù]/gi, 'it'],
+  ['windows-1254', /[çğıöşüİ]/gi, 'tr'],
+]
 
-/** Whoever works in another language also gets lists from Polish insurers, so the letters tell. */
+const countOf = (text: string, known: RegExp) => text.match(known)?.length ?? 0
+
+/** The letters tell it, whoever reads the list: a Polish office has Ukrainian ones too. */
 function decodeCodePage(bytes: Uint8Array): string {
-  const polish = new TextDecoder('windows-1250').decode(bytes)
-  const [page, letters] = codePages[currentLanguage()] ?? []
-  if (!page || !letters) return polish
-  const own = new TextDecoder(page).decode(bytes)
-  const countOf = (text: string, known: RegExp) => text.match(known)?.length ?? 0
-  return countOf(own, letters) > countOf(polish, /[ąćęłńóśźż]/gi) ? own : polish
+  const decoded = (page: string) => new TextDecoder(page).decode(bytes)
+  const polish = decoded('windows-1250')
+  if (!/[^\P{L}a-ząćęłńóśźż]/iu.test(polish)) return polish
+  const cyrillic = decoded('windows-1251')
+  // Only in another alphabet has a word no letter in common with English.
+  const ownWords = countOf(cyrillic, /(?<!\p{L})\p{Script=Cyrillic}{2,}(?!\p{L})/gu)
+  if (ownWords > countOf(cyrillic, /[a-z]\p{Script=Cyrillic}|\p{Script=Cyrillic}[a-z]/giu)) {
+    const greek = decoded('windows-1253')
+    // The commonest letters of the one are rare in the other.
+    return countOf(greek, /[αιοάίό]/gi) > countOf(cyrillic, /[аио]/gi) ? greek : cyrillic
+  }
+  const ofReader = codePages.filter(([, , language]) => language === currentLanguage())
+  const [text] = [codePages[0], ...ofReader, ...codePages]
+    .map(([page, letters]): [string, number] => [decoded(page), countOf(decoded(page), letters)])
+    .reduce((best, one) => (one[1] > best[1] ? one : best))
+  return text
 }
 
 /** What is no UTF-8 was saved as "Unicode text", or in a code page. */

@@ -75,20 +75,22 @@ test.each(Object.entries(importTexts))('the headings that %s proposes are known'
   expect(columns!.cellsOf([name, phone, email])).toMatchObject({ name, phone, email })
 })
 
-test.each([
-  ['tr', 'windows-1254', 'İpek Işık', 'DD70656B2049FEFD6B'],
-  ['el', 'windows-1253', 'Ηλίας', 'C7EBDFE1F2'],
-  ['bg', 'windows-1251', 'Иван', 'C8E2E0ED'],
-  ['es', 'windows-1252', 'Núñez', '4EFAF1657A'],
-  ['fr', 'windows-1252', 'Hélène', '48E96CE86E65'],
-  ['it', 'windows-1252', 'Niccolò', '4E6963636F6CF2'],
-] as const)('in the language %s a sheet in %s keeps "%s", and one of a Polish insurer its letters', async (...row) => {
-  const [language, , name, bytes] = row
-  switchLanguage(language)
+test.each<[string, string, LanguageCode?]>([
+  ['Гнатюк Сергій, Дем’яненко', 'C3EDE0F2FEEA20D1E5F0E3B3E92C20C4E5EC92FFEDE5EDEAEE'],
+  ['Иван', 'C8E2E0ED'],
+  ['Ηλίας', 'C7EBDFE1F2'],
+  ['İpek Işık', 'DD70656B2049FEFD6B'],
+  ['Núñez', '4EFAF1657A'],
+  ['Příbram, Dvořák', '50F8ED6272616D2C2044766FF8E16B'],
+  ['Łódź, Kraków', 'A3F3649F2C204B72616BF377'],
+  ['Hélène', '48E96CE86E65', 'fr'],
+  ['Niccolò', '4E6963636F6CF2', 'it'],
+])('a CSV without a mark keeps "%s", whoever reads it', async (text, hex, reader) => {
   onTestFinished(() => switchLanguage('pl'))
-  const read = async (hex: string) => (await readFirstSheet(new Blob([Buffer.from(hex, 'hex')])))[0]
-  expect(await read(bytes)).toEqual([name])
-  expect(await read('A3F3649F2C204B72616BF377')).toEqual(['Łódź', ' Kraków'])
+  for (const language of reader ? [reader] : (['pl', 'fr', 'bg'] as const)) {
+    switchLanguage(language)
+    expect((await readFirstSheet(new Blob([Buffer.from(hex, 'hex')])))[0].join()).toBe(text)
+  }
 })
 
 test('the words of a heading stand in any order, but where another field has just that heading', () => {
