@@ -24,6 +24,9 @@ test.each([
   ['Jürgen Größmann', ['GRÖSSMANN', 'großmann']],
   ['İpek Işık', ['ışık', 'IŞIK', 'isik', 'ipek', 'İPEK']],
   ['ışıl Çınar', ['Işıl', 'IŞIL ÇINAR', 'cinar']],
+  ['Гнатюк Дем’яненко', ['hnatiuk', 'Gnatyuk', 'гнатюк', "дем'ян", 'demianenko']],
+  ['Hnatiuk Jan', ['Гнатюк']],
+  ["Mary O'Neill", ['o’neill', 'oneill']],
   ['Ηλίας Παπαδόπουλος', ['ΗΛΙΑΣ ΠΑΠΑΔΟΠΟΥΛΟΣ', 'παπαδοπουλοσ', 'Papadopoulos', 'ilias pap']],
 ])('%s is found as %j', (name, typed) => {
   expect(typed.filter((one) => !searchTest(one)(searched([name])))).toEqual([])

@@ -1,6 +1,6 @@
 // Finds people and things by words that are remembered in part, typed without accents or dictated.
 import { foldAccents } from '../core/texts/foldText'
-import { inLatinLetters } from '../core/texts/latinLetters'
+import { latinSpellings } from '../core/texts/latinLetters'
 import { phoneDigits, searchedPhoneDigits } from '../core/contact/phoneNumbers'
 
 /** What a search box looks through. Keep it for a record that is searched again at every key. */
@@ -9,15 +9,15 @@ export interface Searched {
   digits: string
 }
 
-/** In capitals "Größmann" is "GRÖSSMANN". Whoever has no Greek keyboard finds "Ηλίας" as "Ilias". */
-function foldSearched(text: string): string {
-  return foldAccents(inLatinLetters(text)).replaceAll('ß', 'ss')
+/** In capitals "Größmann" is "GRÖSSMANN". Whoever has no Greek keyboard finds "Ηλίας" as "Ilias". In each spelling. */
+function foldSearched(text: string): string[] {
+  return [...new Set(latinSpellings(text))].map((one) => foldAccents(one).replace(/['’ʼ]/g, '').replaceAll('ß', 'ss'))
 }
 
 /** `numbers` are those that people copy or say in their own way: of phones, policies, claims. */
 export function searched(texts: readonly unknown[], numbers: readonly unknown[] = []): Searched {
   return {
-    text: foldSearched(texts.filter(Boolean).join('\n')),
+    text: foldSearched(texts.filter(Boolean).join('\n')).join('\n'),
     digits: numbers.map((number) => phoneDigits(String(number ?? ''))).join('\n'),
   }
 }
@@ -26,12 +26,10 @@ const fewestDigits = 3
 
 /** What every search box asks: each typed word, in any order and without accents, or the digits of a number. */
 export function searchTest(typed: string): (record: Searched) => boolean {
-  const words = foldSearched(typed)
-    .split(/[\s,;/-]+/)
-    .filter(Boolean)
+  const spellings = foldSearched(typed).map((one) => one.split(/[\s,;/-]+/).filter(Boolean))
   const digits = /\p{L}/u.test(typed) ? '' : searchedPhoneDigits(typed)
   return (record) =>
-    words.every((word) => record.text.includes(word)) ||
+    spellings.some((words) => words.every((word) => record.text.includes(word))) ||
     (digits.length >= fewestDigits && record.digits.includes(digits))
 }
 

@@ -86,7 +86,7 @@ export function clientsNamedWithIllness(text: string, clients: readonly LeadFiel
 
 /** "Jan Guz" is a person, whoever else has a guz. */
 function surnamesBehindFirstNames(text: string): Set<string> {
-  const capitals = [...text.matchAll(/(\p{Lu}\p{L}+)\s+(?=(\p{Lu}\p{L}+))/gu)]
+  const capitals = [...text.matchAll(/(\p{Lu}[\p{L}'’]+)\s+(?=(\p{Lu}[\p{L}'’]+))/gu)]
   const isFirstName = remembered((word) => [...commonFirstNames].some((name) => isSameName(foldName(word), name)))
   return new Set(capitals.flatMap(([, before, surname]) => (isFirstName(before) ? surname : [])))
 }

@@ -47,6 +47,11 @@ test.each([
   ['Muellera', 'Müller', true],
   ['Mullerem', 'Müller', true],
   ['Weiß', 'Weiss', true],
+  ['Hnatiuka', 'Гнатюк', true],
+  ['Дем’яненко', "Дем'яненко", true],
+  ["O'Neilla", 'O’Neill', true],
+  ["Nowak's", 'Nowak', true],
+  ["Ahmet'i", 'Ahmet', true],
   ['Michaelem', 'Michał', false],
 ])('"%s" is %s: %s', (spoken, name, isSame) => {
   expect(isSameName(nameTokens(spoken)[0], nameTokens(name)[0])).toBe(isSame)

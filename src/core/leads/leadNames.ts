@@ -1,7 +1,7 @@
 // Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
 import { everydayNames, titles } from '../people/everydayNames'
 import { commonFirstNames, isFirm, isTitleOfOther } from '../people/firstNames'
-import { foldName, inAnySpelling, isSameWord } from '../people/nameSpelling'
+import { foldName, inAnySpelling, isSameWord, mayBeginAlike, spellingsOf } from '../people/nameSpelling'
 import { namesAgree } from '../people/people'
 import { phoneDigits } from '../contact/phoneNumbers'
 import type { Lead } from '../records/lead'
@@ -119,7 +119,9 @@ function hasHerForm(surname: string): boolean {
 }
 
 /** His and hers: "Kowalski" and "Kowalska", "Dobry" and "Dobra", "Ivanov" and "Ivanova". */
-export function surnamesOfCouple(name: string): string[] {
+export const surnamesOfCouple = (name: string): string[] => spellingsOf(name).flatMap(formsOfCouple)
+
+function formsOfCouple(name: string): string[] {
   const stem = name.slice(0, -1)
   const his = (name.endsWith('a') ? [stem, `${stem}i`, `${stem}y`] : [name]).find(hasHerForm)
   return his ? [his, herForm(his)] : [name]
@@ -132,9 +134,8 @@ function isCaseForm(spoken: string, name: string): boolean {
 
 const isSameOrCase = inAnySpelling((spoken, name) => spoken === name || (name.length >= 3 && isCaseForm(spoken, name)))
 
-/** The first letter is compared first: of thousands of clients most have another. */
 export function isSameName(spoken: string, name: string): boolean {
-  return spoken[0] === name[0] && isSameOrCase(spoken, name)
+  return mayBeginAlike(spoken, name) && isSameOrCase(spoken, name)
 }
 
 const isSimilarName = inAnySpelling((spoken, name) => {
@@ -171,9 +172,9 @@ export function boundedLevenshtein(a: string, b: string): number {
 }
 
 /** One letter of a long name may be mistyped, or misread in a scan. */
-export function isNearlySameName(word: string, name: string): boolean {
-  return isSameName(word, name) || (name.length >= 5 && boundedLevenshtein(word, name) <= 1)
-}
+export const isNearlySameName = inAnySpelling(
+  (word, name) => isSameName(word, name) || (name.length >= 5 && boundedLevenshtein(word, name) <= 1),
+)
 
 const withoutVowels = (token: string) => token.replace(/[aeiouy]/g, '')
 

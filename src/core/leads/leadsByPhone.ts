@@ -41,7 +41,8 @@ export function whoeverIsNamed<L extends Reachable>(leads: readonly L[], name: s
   const likenessOf = (known = '') => {
     const words = nameTokens(known)
     const own = words.filter((word) => said.some((one) => isSameWord(one, word))).length
-    const isOfFamily = own > 0 || words.flatMap(surnamesOfCouple).some((word) => said.includes(word))
+    const isOfFamily =
+      own > 0 || words.flatMap(surnamesOfCouple).some((word) => said.some((one) => isSameWord(one, word)))
     return isOfFamily ? own + 0.5 / words.length : 0
   }
   const likeness = (lead: L) => {

@@ -1,4 +1,4 @@
-import { foldName } from './nameSpelling'
+import { foldName, nameWords } from './nameSpelling'
 
 const wordsOf = (text: string) => text.split(/\s+/)
 
@@ -29,8 +29,10 @@ export const everydayNames: ReadonlySet<string> = new Set([
   musial`),
 ])
 
-export const hisTitles = /^(?:pan(?:a|em|u)?|herrn?|mr|monsieur|senor|signore?|meneer|domnul|gospodin|kyrios)$/
-export const herTitles = /^(?:pania?|frau|mrs|ms|miss|madame|senora|signora|mevrouw|doamna|gospozha|kyria)$/
+/** A Cyrillic one is followed by its other spelling. */
+export const hisTitles =
+  /^(?:pan(?:a|em|u)?|herrn?|mr|monsieur|senor|signore?|meneer|domnul|gospodin|kyrios)(?=$|\u034f)/
+export const herTitles = /^(?:pania?|frau|mrs|ms|miss|madame|senora|signora|mevrouw|doamna|gospozha|kyria)(?=$|\u034f)/
 
 /** How a client is spoken of, folded: "pan", "pani", "panu", "Frau". */
 export const titles = new RegExp(`${hisTitles.source}|${herTitles.source}|^panstw(?:o|a|u|em)$`)
@@ -51,7 +53,7 @@ export interface SaidWord {
 }
 
 export function markNames(text: string): SaidWord[] {
-  const found = [...text.matchAll(/\p{L}+/gu)]
+  const found = [...text.matchAll(nameWords)]
   return found.map(({ 0: word, index }, place) => {
     const isCapital = /^\p{Lu}/u.test(word)
     const before = text.slice(0, index)

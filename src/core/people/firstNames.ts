@@ -29,7 +29,8 @@ const otherWomen = `maja iga nadia lena angela anja birgit brigitte christa chri
   kateřina věra alena lucie veronika jaroslava jitka michala zuzana katarína marie jeanne françoise monique nathalie
   isabelle sylvie céline carmen isabel dolores cristina giulia francesca chiara paola giovanna lucia silvia
   valentina annemarie marieke anneke ioana mihaela andreea erzsébet katalin ágnes zsuzsanna judit krisztina szilvia
-  ελένη κατερίνα βασιλική fatma ayşe emine hatice zeynep meryem doris hildegard melanie deborah emily`
+  олена оксана ольга ірина наталія тетяна юлія світлана людмила галина надія марія анастасія катерина вікторія софія лариса
+  валентина яна анна ганна христина алла ελένη κατερίνα βασιλική fatma ayşe emine hatice zeynep meryem doris hildegard melanie deborah emily`
 
 const otherMen = `alexander andreas christian dieter dirk florian franz friedrich gerhard günter günther hans harald heinrich heinz
   helmut herbert hermann holger horst jens joachim johann johannes jonas jörg josef jürgen karl klaus kurt lars
@@ -47,7 +48,8 @@ const otherMen = `alexander andreas christian dieter dirk florian franz friedric
   roberto stefano alessandro lorenzo matteo pieter willem hendrik johan gerrit jeroen sander joost wouter ioan
   gheorghe vasile constantin nicolae mihai andrei alexandru cristian florin lászló istván józsef zoltán ferenc
   sándor gábor attila gergő balázs tamás andrás péter георги димитър николай петър христо стоян γιώργος δημήτρης
-  νίκος κώστας γιάννης χρήστος παναγιώτης βασίλης mehmet mustafa ahmet hüseyin hasan ibrahim osman yusuf murat`
+  олександр володимир сергій андрій дмитро юрій василь микола іван олег ігор тарас богдан михайло максим віталій євген петро
+  павло степан остап анатолій руслан артем денис роман ярослав григорій в'ячеслав νίκος κώστας γιάννης χρήστος παναγιώτης βασίλης mehmet mustafa ahmet hüseyin hasan ibrahim osman yusuf murat`
 
 /** In each spelling by which names are compared: people often type without accents. */
 function spelled(names: string): Set<string> {
@@ -89,16 +91,18 @@ const severalPeople = /[,/&+]|\s(?:i|oraz)\s/
 /** By which a person is greeted; a firm has no first name, and a couple no single one. Some have the surname first. */
 export function greetedBy(name: string | null | undefined): string {
   if (isFirm(name ?? '')) return ''
-  const words = (name ?? '').split(/[^\p{L}-]+/u).filter((word) => word.length > 1 && !title.test(foldAccents(word)))
-  const known = words.filter((word) => commonFirstNames.has(word.toLowerCase()))
+  const parts = (name ?? '').match(/\p{L}(?:[\p{L}-]|['’](?=\p{L}))*/gu) ?? []
+  const words = parts.filter((word) => word.length > 1 && !title.test(foldAccents(word)))
+  const isAmong = (names: ReadonlySet<string>) => (word: string) => names.has(word.toLowerCase().replace(/[’ʼ]/g, "'"))
+  const known = words.filter(isAmong(commonFirstNames))
   if (known.length > 1 && severalPeople.test(name!)) return ''
   const isSurname = surname.test(foldAccents(words[0])) || /^\P{L}*\p{L}\./u.test(name!)
   // "WERNER ANNA" is Anna.
-  const polish = known.filter((word) => polishFirstNames.has(word.toLowerCase()))
+  const polish = known.filter(isAmong(polishFirstNames))
   const [first = ''] = known.length > 0 || isSurname ? [...polish, ...known] : words
   // Lists from insurers write whole names in capitals.
   if (first !== first.toUpperCase()) return first
-  return first.toLowerCase().replace(/(?<!\p{L})\p{L}/gu, (letter) => letter.toUpperCase())
+  return first.toLowerCase().replace(/(?<!\p{L}|\p{Script=Cyrillic}['’])\p{L}/gu, (letter) => letter.toUpperCase())
 }
 
 /** Each Polish name once, capitalised, in the order of the text. Inflected forms are not recognised. */

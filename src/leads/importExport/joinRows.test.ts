@@ -33,6 +33,20 @@ test.each([
     told: [],
   },
   {
+    who: 'Ukrainian names, spelt as in passports and with any apostrophe',
+    known: `
+      Klient           | Telefon
+      Гнатюк Сергій    | 600100200
+      Дем’яненко Ольга | 600100201`,
+    list: `
+      Klient           | Telefon
+      HNATIUK SERHII   | 600100200
+      Дем'яненко Ольга | 600100201
+      Olha Demianenko  | 600100201`,
+    then: ['Гнатюк Сергій, 600100200', 'Дем’яненко Ольга, 600100201'],
+    told: [],
+  },
+  {
     who: 'a name that was mended on the card',
     known: `
       Klient     | Nr polisy
