@@ -475,20 +475,36 @@ test("an agent's own export and backup, read into his account, change nothing", 
 
 test('whoever has deleted her account gets her clients back from the backup with their policies', async () => {
   const [before, after] = [await office.addPerson('leaver'), await office.addPerson('returner')]
-  const id = await office.addLead(before, ownerOfTwo)
+  const sold = { id: 'life', insurer: 'NN', product: 'Perspektywa', policyCategory: 'life', premium: '900' } as const
+  const life = { ...sold, startDate: '2026-02-01', soldAt: '2025-12-20T10:00:00.000Z', soldBy: before.uid }
+  const id = await office.addLead(before, {
+    ...{ ...ownerOfTwo, policyType: 'NN - Perspektywa' },
+    policies: [...ownerOfTwo.policies!, life],
+  })
   vi.mocked(saveFile).mockClear()
-  await handleAgentBackup(openPageAs(office.url, before, { leads: await loadLeads(before) }))
+  const root = openPageAs(office.url, before, { leads: await loadLeads(before), maskLead: (lead: unknown) => lead })
+  await exportToExcel({ ...root, selectedLeadsForExport: [id] })
+  await handleAgentBackup(root)
+  const [list, backup] = vi.mocked(saveFile).mock.calls.map(([, content]) => new Blob([content]))
   await office.documents.delete(leadPath(id))
-  await importFile(after, new Blob([vi.mocked(saveFile).mock.calls[0][1]]))
+
+  // The list alone has no policies.
+  const told = await importFile(after, list)
+  expect(told).toEqual(['Nowi klienci: Adam Wilk', 'Klienci z polisami, których nie ma w tym pliku: Adam Wilk'])
+  expect(await importFile(after, backup)).toEqual(['Dopisane polisy: Adam Wilk; Adam Wilk; Adam Wilk'])
+  for (const { id: copy } of await storedLeads(after)) await office.documents.delete(leadPath(copy))
+
+  await importFile(after, backup)
   const [lead, ...others] = await storedLeads(after)
   expect(others).toEqual([])
-  expect(lead).toMatchObject({ name: 'Adam Wilk', status: 'Polisa sprzedana' })
+  expect(lead).toMatchObject({ name: 'Adam Wilk', status: 'Polisa sprzedana', needs: '' })
   expect(lead.policies).toMatchObject([
     {
       ...{ number: 'A/1', insurer: 'Warta', product: 'OC/AC', premium: '1200.50' },
       ...{ startDate: '2026-03-04', endDate: '2027-03-03', members: [{ name: 'Ola Wilk', relation: 'żona' }] },
     },
     { number: '', insurer: 'PZU', product: 'Dom', premium: '300', startDate: '2026-05-06' },
+    { product: 'Perspektywa', policyCategory: 'life', startDate: '2026-02-01', soldAt: '2025-12-20' },
   ])
 })
 

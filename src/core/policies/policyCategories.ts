@@ -1,5 +1,6 @@
 import type { Policy, PolicyCategoryId, PolicySubject } from '../records/policy'
-import { type Translate, translate } from '../texts/text'
+import { foldAccents } from '../texts/foldText'
+import { type Translate, translate, translateInto } from '../texts/text'
 
 type Subject = 'person' | 'vehicle' | 'property' | 'travel' | 'company' | 'generic'
 
@@ -47,6 +48,15 @@ export function getPolicyCategory(id: string | null | undefined): PolicyCategory
 
 export function policyCategoryLabel(id: string | null | undefined, t: Translate = translate): string {
   return t(getPolicyCategory(id).labelKey)
+}
+
+/** Our own files name a category in Polish, whoever writes or reads them. */
+export function categoryForFile(policy: Policy): string {
+  return policyCategoryLabel(policyCategoryOf(policy), (key) => translateInto('pl', key))
+}
+
+export function categoryInFile(label: string): PolicyCategoryId | undefined {
+  return policyCategoryIds.find((id) => foldAccents(categoryForFile({ policyCategory: id })) === foldAccents(label))
 }
 
 /** An institution's life cover is group cover. */

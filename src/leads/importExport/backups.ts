@@ -4,13 +4,14 @@ import { isOwnLead } from '@/core/leads/leadAccess'
 import { nextOpenMeeting } from '@/core/leads/leadMeetings'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { policyMembers, policyNumber } from '@/core/policies/policies'
-import { boughtPolicies, premiumOf } from '@/core/policies/sales'
+import { categoryForFile } from '@/core/policies/policyCategories'
+import { boughtPolicies, premiumOf, salesOf } from '@/core/policies/sales'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy, PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
-import { dzisIso } from '@/core/time/today'
+import { dzisIso, localDateKey } from '@/core/time/today'
 import { errorMessage } from '@/core/texts/userError'
 import { logSystemEvent } from '@/platform/addAuditEntry'
 import { db } from '@/platform/database'
@@ -57,9 +58,11 @@ const leadColumns: Column<LoadedLead>[] = [
 const policyColumns: Column<SavedPolicy>[] = [
   ['Ubezpieczyciel', 20, ({ policy }) => policy.insurer],
   ['Produkt polisy', 24, ({ policy }) => policy.product],
+  ['Kategoria polisy', 20, ({ policy }) => categoryForFile(policy)],
   ['Numer polisy', 20, ({ policy }) => policyNumber(policy)],
   ['Początek polisy', 16, ({ policy }) => dataIsoZTekstu(policy.startDate)],
   ['Koniec polisy', 16, ({ policy }) => dataIsoZTekstu(policy.endDate)],
+  ['Data sprzedaży', 16, ({ soldOn }) => soldOn],
   ['Składka roczna', 16, ({ premium }) => premium || undefined],
   ['Ubezpieczeni', 36, ({ policy }) => policyMembers(policy).map(memberText).filter(Boolean).join('; ')],
 ]
@@ -67,6 +70,7 @@ const policyColumns: Column<SavedPolicy>[] = [
 interface SavedPolicy {
   policy: Policy
   premium: number
+  soldOn: string
 }
 
 function memberText({ name, relation, role }: PolicyMember): string {
@@ -78,9 +82,11 @@ const cellsOf = <Row>(columns: Column<Row>[], row: Row) => columns.map(([, , val
 
 /** Each further policy has a row of its own, with what tells whose it is. One that he gave up would come back as active. */
 function rowsOf(lead: LoadedLead): (string | number)[][] {
+  const sales = salesOf(lead, true)
+  const soldOn = (policy: Policy) => localDateKey(sales.find((sale) => sale.policy === policy)?.time ?? NaN)
   const [first, ...others] = boughtPolicies(lead)
     .filter(({ policyStatus }) => policyStatus !== 'resignation')
-    .map((policy) => cellsOf(policyColumns, { policy, premium: premiumOf(policy, lead) }))
+    .map((policy) => cellsOf(policyColumns, { policy, premium: premiumOf(policy, lead), soldOn: soldOn(policy) }))
   const contact = cellsOf(contactColumns, lead)
   return [
     [...contact, ...cellsOf(leadColumns, lead), ...(first ?? policyColumns.map(() => ''))],

@@ -56,6 +56,9 @@ const headings = {
     'numer polisy, polisa numer, numer umowy, numer dokumentu, numer umowy ubezpieczenia, numer polisy umowy',
     'seria i numer polisy, nowy numer polisy, polisa, policy numer, policy, policy id, contract numer',
   ],
+  /** Our own backup tells it of each policy. */
+  category: ['kategoria polisy, policy category'],
+  soldOn: ['data sprzedazy, sale date, date of sale'],
   startDate: [
     'poczatek polisy, poczatek ochrony, poczatek, data od, od, okres od, ochrona od, polisa od, wazna od',
     'data rozpoczecia, data poczatku, data poczatku ochrony, data rozpoczecia ochrony, okres ubezpieczenia od',

@@ -5,6 +5,8 @@ import { translate } from '@/core/texts/text'
 export interface ImportOutcome {
   /** New clients. */
   stored: readonly string[]
+  /** Buyers among them whose policies our own export doesn't hold. */
+  withoutPolicies: readonly string[]
   /** Further rows of theirs. */
   joinedRows: readonly string[]
   /** In the list already, and lacking nothing. */
@@ -64,6 +66,7 @@ export interface ImportOutcome {
 /** Each with its title, and what can be done about it where something must. */
 const table = [
   ['stored', 'sek.eksportImport.nowi'],
+  ['withoutPolicies', 'sek.eksportImport.bezPolis', 'sek.eksportImport.wczytajKopie'],
   ['joinedRows', 'sek.eksportImport.polaczoneWiersze'],
   ['completed', 'sek.eksportImport.uzupelnieni'],
   ['addedPolicies', 'sek.eksportImport.dopisanePolisy'],
@@ -102,12 +105,13 @@ export interface ImportMatter {
 }
 
 export function importMatters(outcome: ImportOutcome, lacksFinance: boolean): ImportMatter[] {
+  const backup = { kopia: translate('app.accountBackupTitle'), konto: translate('app.accountCenterTitle') }
   return table.flatMap(([field, title, advice]) => {
     const items = outcome[field]
     if (items.length === 0) return []
     // From an assistant without that scope the server refuses every row with a premium or a policy.
     const reason = field === 'refused' && lacksFinance ? `${translate('delegation.financeBlocked')} ` : ''
-    return { title: translate(title), items, advice: advice && reason + translate(advice) }
+    return { title: translate(title), items, advice: advice && reason + translate(advice, backup) }
   })
 }
 

@@ -4,7 +4,7 @@ import { readMoney } from '@/core/amounts/readAmounts'
 import { policyTitle } from '@/core/policies/policies'
 import type { Policy } from '@/core/records/policy'
 import { section } from '@/core/texts/text'
-import { otherContact } from './importedLead'
+import { isOwnBuyer, otherContact } from './importedLead'
 import { type ImportedClient, type ImportedRow, joinedRow } from './importedRow'
 import type { ImportOutcome } from './importMatters'
 import type { ReadSheet } from './readSheet'
@@ -49,6 +49,9 @@ export function importOutcome(
     changed.flatMap(({ rows: [row], [what]: noted }) => (noted ? withTexts(row, noted.split('\n')) : []))
   return {
     stored: added.map(nameOf),
+    withoutPolicies: added
+      .filter(({ rows: some }) => some.some(isOwnBuyer) && some.every(({ policy }) => !policy))
+      .map(nameOf),
     joinedRows: added.flatMap((client) => client.rows.slice(1).map(rowName)),
     unchanged: [...those('unchanged').map(nameOf), ...lent.map(({ row }) => row.name)],
     completed: changed.filter(({ contact }) => Object.keys(contact).length > 0).map(nameOf),

@@ -8,6 +8,7 @@ import { importSource, statusSprzedana, typedStatus } from '@/core/leads/leadVoc
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
+import { categoryInFile } from '@/core/policies/policyCategories'
 import { categoryOfProduct } from '@/core/policies/productCategory'
 import { coverDay, withSalesNoted } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
@@ -36,14 +37,14 @@ function membersOf(cell: string) {
 
 /** A row that names an insurer or a policy's number is of a client who holds that policy already. */
 export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Policy | null {
-  const { number, insurer, product, startDate, endDate, premium } = row
-  if (!insurer && !/\d/.test(number)) return null
+  const { number, insurer, product, startDate, endDate, premium, category, soldOn } = row
+  if (!insurer && !/\d/.test(number) && !category) return null
   return {
     id: newId(),
     number,
     insurer,
     product,
-    policyCategory: categoryOfProduct(product),
+    policyCategory: categoryInFile(category) ?? categoryOfProduct(product),
     startDate,
     endDate,
     premium,
@@ -53,7 +54,7 @@ export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Poli
     lastReview: now.toISOString(),
     isPricedByHead: false,
     policyStatus: 'active',
-    soldAt: coverDay({ startDate }),
+    soldAt: soldOn || coverDay({ startDate }),
     soldBy: owner.uid,
   }
 }
@@ -101,17 +102,24 @@ function missingContact(lead: LeadFields, rows: readonly ImportedRow[]): LeadFie
   return phone && phone !== lead.phone ? { ...missing, phone } : missing
 }
 
-/** A product beside a policy is what he has. */
-function wishOf({ row, policy }: ImportedRow): string {
-  return row.needs || (policy ? '' : row.product)
+const wordsOf = (line: string) =>
+  foldAccents(line)
+    .match(/[\p{L}\p{N}]+/gu)
+    ?.join(' ') ?? ''
+
+/** Of a buyer, our own lists name there what he has bought. */
+export const isOwnBuyer = ({ row }: ImportedRow) =>
+  (row.leadId || row.category) !== '' && typedStatus(row.status) === statusSprzedana
+
+/** What his rows ask for. A product beside a policy is what he has. */
+function wishesOf(rows: readonly ImportedRow[]): string[] {
+  const had = new Set(rows.flatMap(({ policy }) => (policy ? wordsOf(policyTitle(policy)) : [])))
+  const wishes = rows.map((one) => (isOwnBuyer(one) ? '' : one.row.needs || (one.policy ? '' : one.row.product)))
+  return [...new Set(wishes)].filter((wish) => wish && !had.has(wordsOf(wish)))
 }
 
 /** The lines of what a file says that neither his card nor his history has had. */
 function newLines(lead: LeadFields, told: readonly string[]): string {
-  const wordsOf = (line: string) =>
-    foldAccents(line)
-      .match(/[\p{L}\p{N}]+/gu)
-      ?.join(' ') ?? ''
   // Our own exports write " | " for a new line.
   const linesOf = (text: string | undefined) => (text ?? '').split(/\n| \| /).filter(wordsOf)
   const lines = [...new Set(told.flatMap(linesOf))]
@@ -163,10 +171,7 @@ export function changesOfKnown(
   const entry = changesEntry(lead, contact, importer.email)
   const told = policies.added.map((policy) => policyEntry(policy, importer))
   const entries = isBuyerAtExchange(lead) ? told.map(withoutSale) : told
-  const request = newLines(
-    lead,
-    rows.flatMap((one) => [wishOf(one), one.row.message]),
-  )
+  const request = newLines(lead, [...wishesOf(rows), ...rows.map(({ row }) => row.message)])
   const note = newLines(
     { ...lead, ...contact },
     rows.map(({ row }) => row.stickyNote),
@@ -216,7 +221,8 @@ export function importedLead(
     email,
     address,
     birthdate,
-    needs: [...new Set(rows.map(wishOf))].filter(Boolean).join('\n'),
+    needs: wishesOf(rows).join('\n'),
+    ...(rows.some(isOwnBuyer) && { policyType: row.needs }),
     stickyNote,
     message,
     clientType: nip.length >= 10 ? 'Instytucja' : 'Osoba',

@@ -1,7 +1,6 @@
 // The policies of which a client's rows tell. Many lists have a row for each risk, vehicle or instalment of a policy.
 import { storedAmount } from '@/core/amounts/formatAmounts'
 import { areSameNumbered, endOfNumber, type PolicyTerms, termsOf } from '@/core/policies/policyLikeness'
-import { coverDay } from '@/core/policies/sales'
 import type { Policy } from '@/core/records/policy'
 import { foldAccents } from '@/core/texts/foldText'
 import type { ImportedRow } from './importedRow'
@@ -70,7 +69,7 @@ function joined(parts: ListedPolicy[]): ListedPolicy {
     // What was given back in full costs nothing.
     premium: premiums.length > 0 ? storedAmount(sum) : dearest.policy.premium,
     members: parts.find(({ policy }) => policy.members?.length)?.policy.members ?? [],
-    soldAt: coverDay({ startDate }),
+    soldAt: first.policy.soldAt,
   }
   const isEnded = parts.every((part) => part.isEnded)
   return {

@@ -18,7 +18,7 @@ export interface ReadRow {
 }
 
 const numberCells = ['nip', 'phone', 'number'] as const
-const readers = { startDate: readDay, endDate: readDay, amount: readAmount, premium: readAmount }
+const readers = { startDate: readDay, endDate: readDay, soldOn: readDay, amount: readAmount, premium: readAmount }
 
 export function readRow(cells: Cells): ReadRow {
   const row = { ...cells }
