@@ -1,7 +1,14 @@
 // Whom a dictated sentence names, in whatever case.
 import { isSameFullName } from '@/core/leads/clientMarks'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
-import { everydayNames, markNames, type SaidWord, timesAndNature, titles } from '@/core/people/everydayNames'
+import {
+  everydayNames,
+  germanNouns,
+  markNames,
+  type SaidWord,
+  timesAndNature,
+  titles,
+} from '@/core/people/everydayNames'
 import { commonFirstNames, isFirm, isTitleOfOther, polishFirstNames } from '@/core/people/firstNames'
 import { isSameWord } from '@/core/people/nameSpelling'
 import type { Lead } from '@/core/records/lead'
@@ -19,6 +26,8 @@ type NamedClient = Named & Partial<Pick<Lead, 'clientType' | 'contactPerson' | '
 interface Word extends SaidWord {
   /** Those that it could be, in some case. */
   firstNames: readonly string[]
+  /** In small letters, in a text that writes names with a capital. */
+  isSmall: boolean
   /** Its neighbours, with no mark between them. */
   before?: Word
   next?: Word
@@ -30,9 +39,14 @@ interface Sentence {
 }
 
 function readSentence(text: string): Sentence {
-  const words = markNames(text).map((word): Word => {
-    return { ...word, firstNames: [...commonFirstNames].filter((name) => isSameName(word.said, name)) }
+  const marked = markNames(text)
+  const words = marked.map((word): Word => {
+    return { ...word, isSmall: false, firstNames: [...commonFirstNames].filter((name) => isSameName(word.said, name)) }
   })
+  const isGerman = currentLanguage() === 'de'
+  const isNameWithCapital = ({ word, isCapital, isFirst, firstNames }: Word) =>
+    isCapital && !isFirst && /\p{Ll}/u.test(word) && (isGerman || firstNames.length > 0)
+  if (words.some(isNameWithCapital)) for (const word of words) word.isSmall = !word.isCapital
   for (const [place, word] of words.entries()) {
     if (!word.isJoined) continue
     word.before = words[place - 1]
@@ -97,6 +111,8 @@ function surnameIn(word: Word, surname: string, names: readonly string[]): 'whol
   const isOfOther = isBeside(({ firstNames }) => firstNames) || (word.before && isUnknownFirstName(word.before))
   const isFirstName = commonFirstNames.has(surname) && !isCalledBy(word, surname, names)
   if (isFirstName || (names.length > 1 && isOfOther)) return null
+  const isTitled = titles.test(word.before?.said ?? '')
+  if (!isTitled && (word.isSmall || (currentLanguage() === 'de' && germanNouns.has(surname)))) return null
   return !everydayNames.has(surname) || word.isName || isTreatedAsPerson(word, surname) ? 'alone' : null
 }
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { parseSecretariatDictation, type SecretariatDictationResult } from './parseSecretariatDictation'
 import { recognitionSummary } from './requestVocabulary'
 import { addCatalogue, switchLanguage } from '@/core/texts/text'
@@ -115,6 +115,26 @@ test.each([
   ['Dzwonił Piotr Sikorski', undefined],
 ])('"%s" names the client %s', (dictated, leadId) => {
   expect(parseSecretariatDictation(dictated, { leads: clients }).leadId).toBe(leadId)
+})
+
+test.each([
+  ['de', 'Bitte kurz zurückrufen', undefined],
+  ['de', 'Er weiß nicht, ob der Vertrag gilt', undefined],
+  ['de', 'Herr Kurz bittet um Rückruf', 'Adam Kurz'],
+  ['de', 'Bitte Kurz zurückrufen', 'Adam Kurz'],
+  ['de', 'Schaden durch Sturm im Winter', undefined],
+  ['de', 'Frau Winter bittet um Rückruf', 'Eva Winter'],
+  ['de', 'Eva Winter hat angerufen', 'Eva Winter'],
+  ['en', 'She asks about the price for a young driver', undefined],
+  ['en', 'Call Mr Price back', 'John Price'],
+  ['en', 'Tell John Price that it is ready', 'John Price'],
+  ['pl', 'Dzwonił Tomasz, pyta o zwrot za kask', undefined],
+] as const)('in "%s" "%s" names the client %s', (language, dictated, leadId) => {
+  const names = ['Adam Kurz', 'Uwe Weiß', 'Jan Sturm', 'Eva Winter', 'John Price', 'Mary Young', 'Piotr Kask']
+  onTestFinished(() => switchLanguage('pl'))
+  switchLanguage(language)
+  const leads = names.map((name) => ({ id: name, name }))
+  expect(parseSecretariatDictation(dictated, { leads }).leadId).toBe(leadId)
 })
 
 test('in German any noun stands before a surname, and "Ola" before one in Polish is somebody', () => {

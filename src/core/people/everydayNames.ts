@@ -27,6 +27,22 @@ export const everydayNames: ReadonlySet<string> = new Set([
   biala czarna czerwona cicha dluga dobra droga duza gruba konieczna krotka mala mila mloda niska nowa prosta stara sucha
   szybka wazna wesola wolna wysoka zielona zimna
   musial`),
+  ...wordsOf(`kurz lang klein gross gut alt jung neu weiss schwarz braun rot grau ernst frei froh hart heiss kalt klar klug krumm
+  laut lieb recht reich scharf schnell stark still stolz streng treu voll wild wohl zart ganz
+  price young long short small little best black white brown green gray grey good rich poor sharp strong strange swift wise
+  wild noble french english church cash case close cook cross day early fair fast field fine flood ford free frost gold grant
+  hall hill holiday home house hope hunt joy key keen kind king lane law light love major may mills miles moon new north page
+  park past power powers quick read rose rush short shore silver snow speed spring steel stone storm summers town walker wall
+  ward waters way weeks wells west winter wood woods worth`),
+  ...['grün', 'kühn', 'schön', 'süß', 'früh'].map(foldName),
+])
+
+/** In German each noun has a capital letter: "im Winter", "Sturm in Köln". */
+export const germanNouns: ReadonlySet<string> = new Set([
+  ...wordsOf(`bach bauer baum berg blume bock brand busch engel feld fischer fuchs garten hahn hammer herbst hof horn kaiser kern
+  koch kraft krebs mai maurer mond montag freitag sonntag nagel rat reiter richter ritter rose schneider sommer stein stern
+  sturm vogel wald winter wolf zimmermann`),
+  ...['jäger', 'könig', 'schäfer', 'gärtner'].map(foldName),
 ])
 
 /** A Cyrillic one is followed by its other spelling. */
