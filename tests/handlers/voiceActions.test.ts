@@ -316,6 +316,8 @@ test.each<[string, string, VoicePayload, boolean]>([
   ],
   ['FOLLOW_UP_LATER', 'nowe sprawy, przypomnij jutro', { clientName: 'Sobol' }, true],
   ['CALL_CLIENT', 'zadzwoń do Gajdy', { clientName: 'Sobol' }, true],
+  ['CALL_CLIENT', 'zadzwoń do pani Sobol', { clientName: 'Sobol' }, true],
+  ['FOLLOW_UP_LATER', 'przypomnij jutro o panu Sobolu', { clientName: 'Sobol' }, false],
   ['FOLLOW_UP_LATER', 'przypomnij jutro o Soboli', { clientName: 'Sobol' }, false],
 ])('%s for "%s" answered with %j asks for the client: %s', async (intent, utterance, payload, isAsked) => {
   const done = await say([act(intent, payload)], { utterance })

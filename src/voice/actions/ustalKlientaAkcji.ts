@@ -1,5 +1,13 @@
 import { newId } from '@/core/database/ids'
-import { isNameHeard, matchLeadsByName, normalizeForNameMatch, singleSureMatch } from '@/core/leads/leadNames'
+import {
+  isNameHeard,
+  isSameName,
+  matchLeadsByName,
+  nameTokens,
+  normalizeForNameMatch,
+  singleSureMatch,
+} from '@/core/leads/leadNames'
+import { markNames, type SaidWord, titles } from '@/core/people/everydayNames'
 import type { LoadedLead } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import type { VoicePayload, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
@@ -39,7 +47,12 @@ export async function ustalKlientaAkcji(
 }
 
 function heardClient({ leads, utterance }: Batch, name: string): LoadedLead | null {
-  return isNameHeard(name, utterance) ? singleSureMatch(matchLeadsByName(leads, name)) : null
+  if (!isNameHeard(name, utterance)) return null
+  // "Z panem Bujakiem" isn't Anna Bujak's, though the name alone would be.
+  const words = markNames(utterance)
+  const isHis = ({ said }: SaidWord) => nameTokens(name).some((token) => isSameName(said, token))
+  const title = words.find(({ said }, place) => titles.test(said) && words[place + 1] && isHis(words[place + 1]))
+  return singleSureMatch(matchLeadsByName(leads, [title?.said, name].filter(Boolean).join(' ')))
 }
 
 /** For a question that comes before the client's: the words that name him are gone when the yes comes. */
