@@ -39,7 +39,7 @@ const claims = [
 const policy = {
   id: 'p1',
   insurer: 'Warta',
-  number: 'W/1',
+  number: 'W/100001',
   startDate: '2024-01-01',
   members: [{ name: 'Ola Nowak', claims }],
 }
@@ -205,18 +205,18 @@ test('a card is that of a client who has died until his widow takes it over, wha
 
 test("a claim has its policy's number as it was put right, and none of next year's", async () => {
   const policies = [
-    { id: 'mistyped', number: 'W/7', startDate: '2026-02-01' },
-    { id: 'renewed', number: 'W/8', startDate: '2025-03-01' },
+    { id: 'mistyped', number: 'W/100007', startDate: '2026-02-01' },
+    { id: 'renewed', number: 'W/100008', startDate: '2025-03-01' },
   ]
   await server.documents.set(leadPath('driver'), { name: 'Jan Kos', orgId: 'biuro', policies })
   const polisy = policies.map(({ id, number }) => ({ polisaId: id, numer: number, wybrana: true }))
   await server.documents.set(claimPath('crash'), { id: 'crash', leadId: 'driver', rodzaj: 'komunikacja', polisy })
   await server.documents.update(leadPath('driver'), {
     policies: [
-      { ...policies[0], number: 'W/1' },
-      { ...policies[1], number: 'W/9', startDate: '2026-03-01' },
+      { ...policies[0], number: 'W/100001' },
+      { ...policies[1], number: 'W/100009', startDate: '2026-03-01' },
     ],
   })
   const claim = await server.documents.find<SprawaSzkody>(claimPath('crash'))
-  expect(claim?.polisy?.map(({ numer }) => numer)).toEqual(['W/1', 'W/8'])
+  expect(claim?.polisy?.map(({ numer }) => numer)).toEqual(['W/100001', 'W/100008'])
 })

@@ -5,7 +5,7 @@ import { sameValue } from '@/core/database/storedValues'
 import { coTerazSprawy, withinConsent } from '@/core/claims/caseRecord'
 import { skrotSzkod } from '@/core/claims/claimsSummary'
 import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/database/paths'
-import { clientPolicies, policyNumber } from '@/core/policies/policies'
+import { clientPolicies, isPolicyNumber, policyNumber } from '@/core/policies/policies'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
@@ -70,7 +70,7 @@ const keepPolicyNumbers: Follower<Lead> = {
     const numbers = new Map<string, string>()
     for (const policy of clientPolicies(after)) {
       const [old, numer] = [former.get(policy.id), policyNumber(policy)]
-      if (!policy.id || !old || !numer || old.startDate !== policy.startDate) continue
+      if (!policy.id || !old || !isPolicyNumber(numer) || old.startDate !== policy.startDate) continue
       if (policyNumber(old) !== numer) numbers.set(policy.id, numer)
     }
     if (numbers.size === 0) return

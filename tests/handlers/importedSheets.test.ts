@@ -162,17 +162,17 @@ const cases: Record<
   'the policies of the next year, one of them under its old number': {
     first: `
       Klient  | Telefon   | Nr polisy | TU    | Od         | Składka
-      Ewa Kos | 600100200 | A/1       | Warta | 2025-03-01 | 1000
-      Jan Lis |           | B/1       | PZU   | 2025-04-01 | 500`,
+      Ewa Kos | 600100200 | A/100001  | Warta | 2025-03-01 | 1000
+      Jan Lis |           | B/100001  | PZU   | 2025-04-01 | 500`,
     second: `
       Klient  | Telefon   | Nr polisy | TU    | Od         | Składka
-      Ewa Kos | 600100200 | A1        | Warta | 2025-03-01 | 1000
-      Ewa Kos | 600100200 | A/1       | Warta | 2026-03-01 | 1100
-      Jan Lis | 600100201 | B/1       | PZU   | 2025-04-01 | 500
-      Jan Lis | 600100201 | B/2       | PZU   | 2026-04-01 | 550`,
+      Ewa Kos | 600100200 | A100001   | Warta | 2025-03-01 | 1000
+      Ewa Kos | 600100200 | A/100001  | Warta | 2026-03-01 | 1100
+      Jan Lis | 600100201 | B/100001  | PZU   | 2025-04-01 | 500
+      Jan Lis | 600100201 | B/100002  | PZU   | 2026-04-01 | 550`,
     then: [
-      'Ewa Kos, 600100200, A/1 1000 2025-03, A/1 1100 2026-03',
-      'Jan Lis, 600100201, B/1 500 2025-04, B/2 550 2026-04',
+      'Ewa Kos, 600100200, A/100001 1000 2025-03, A/100001 1100 2026-03',
+      'Jan Lis, 600100201, B/100001 500 2025-04, B/100002 550 2026-04',
     ],
     told: ['Dopisane polisy: Ewa Kos; Jan Lis'],
   },
@@ -184,62 +184,62 @@ const cases: Record<
       3  | Ewa Kos | 600100200 | W toku    | PZU      | OC      | 2026-05-01 | 900     |`,
     second: `
       Lp | Klient  | Telefon   | Nr polisy | TU       | Produkt | Od         | Składka | Lokal
-      1  | Ewa Kos | 600100200 | A/1       | Warta    | Dom     | 2026-03-01 | 500     | Lipowa 1
-      2  | Ewa Kos | 600100200 | A/2       | Warta SA | Dom     | 2026-03-01 | 500     | Lipowa 2
-      3  | Ewa Kos | 600100200 | C/3       | PZU      | OC      | 2026-05-01 | 900     |`,
-    then: ['Ewa Kos, 600100200, A/1 500 2026-03, A/2 500 2026-03, C/3 900 2026-05'],
+      1  | Ewa Kos | 600100200 | A/100001  | Warta    | Dom     | 2026-03-01 | 500     | Lipowa 1
+      2  | Ewa Kos | 600100200 | A/100002  | Warta SA | Dom     | 2026-03-01 | 500     | Lipowa 2
+      3  | Ewa Kos | 600100200 | C/100003  | PZU      | OC      | 2026-05-01 | 900     |`,
+    then: ['Ewa Kos, 600100200, A/100001 500 2026-03, A/100002 500 2026-03, C/100003 900 2026-05'],
     told: ['Uzupełnione polisy: Ewa Kos'],
   },
   'policies without any contact are of one client': {
     first: `
       Klient  | Do niej   | Nr polisy | TU  | Produkt | Od         | Składka
-      Ewa Kos | 600100200 | A/1       | PZU | OC      | 2025-03-01 | 500
+      Ewa Kos | 600100200 | A/100001  | PZU | OC      | 2025-03-01 | 500
       Ewa Kos | 600100200 |           | PZU | Dom     | 2025-05-01 | 300`,
     second: `
       Klient  | Telefon   | Nr polisy | TU  | Produkt | Od         | Składka
       Ewa Kos | 600100200 |           | PZU | Dom     | 2025-05-01 | 300
-      Ewa Kos |           | A/2       | PZU | OC      | 2026-03-01 | 510
-      Ewa Kos | 600100200 | A/1       | PZU | OC      | 2025-03-01 | 500`,
-    then: ['Ewa Kos, 600100200, A/1 500 2025-03, A/2 510 2026-03, Dom 300 2025-05'],
+      Ewa Kos |           | A/100002  | PZU | OC      | 2026-03-01 | 510
+      Ewa Kos | 600100200 | A/100001  | PZU | OC      | 2025-03-01 | 500`,
+    then: ['Ewa Kos, 600100200, A/100001 500 2025-03, A/100002 510 2026-03, Dom 300 2025-05'],
     told: ['Uzupełnione dane znanych klientów: Ewa Kos', 'Dopisane polisy: Ewa Kos'],
   },
   'father and son with one phone': {
     first: `
       Klient  | Telefon   | Data ur.   | Nr polisy | Składka
-      Jan Kos | 600100200 | 5.01.50    | A/1       | 100
-      Jan Kos | 600100200 | 6.02.1980  | A/2       | 200`,
+      Jan Kos | 600100200 | 5.01.50    | A/100001  | 100
+      Jan Kos | 600100200 | 6.02.1980  | A/100002  | 200`,
     second: `
       Klient  | Telefon   | Ur.        | Nr polisy | Składka | E-mail
-      Jan Kos | 600100200 | 6.02.1980  | A/3       | 300     | syn@example.com
-      Jan Kos | 600100200 | 5.01.1950  | A/1       | 100     | ojciec@example.com`,
+      Jan Kos | 600100200 | 6.02.1980  | A/100003  | 300     | syn@example.com
+      Jan Kos | 600100200 | 5.01.1950  | A/100001  | 100     | ojciec@example.com`,
     then: [
-      'Jan Kos, 600100200, ojciec@example.com, 5.01.1950, A/1 100 ',
-      'Jan Kos, 600100200, syn@example.com, 6.02.1980, A/2 200 , A/3 300 ',
+      'Jan Kos, 600100200, ojciec@example.com, 5.01.1950, A/100001 100 ',
+      'Jan Kos, 600100200, syn@example.com, 6.02.1980, A/100002 200 , A/100003 300 ',
     ],
     told: ['Uzupełnione dane znanych klientów: Jan Kos; Jan Kos', 'Dopisane polisy: Jan Kos'],
   },
   'father and son who came as one client': {
     first: `
       Klient  | Telefon   | Nr polisy | Składka
-      Jan Kos | 600100200 | A/1       | 100
-      Jan Kos | 600100200 | A/2       | 200`,
+      Jan Kos | 600100200 | A/100001  | 100
+      Jan Kos | 600100200 | A/100002  | 200`,
     second: `
       Klient  | Telefon   | Data ur.  | Nr polisy | Składka
-      Jan Kos | 600100200 | 5.01.1950 | A/1       | 100
-      Jan Kos | 600100200 | 6.02.1980 | A/2       | 200`,
-    then: ['Jan Kos, 600100200, 5.01.1950, A/1 100 , A/2 200 ', 'Jan Kos, 600100200, 6.02.1980'],
+      Jan Kos | 600100200 | 5.01.1950 | A/100001  | 100
+      Jan Kos | 600100200 | 6.02.1980 | A/100002  | 200`,
+    then: ['Jan Kos, 600100200, 5.01.1950, A/100001 100 , A/100002 200 ', 'Jan Kos, 600100200, 6.02.1980'],
     told: [/^Nowi klienci o nazwisku.*: 3: Jan Kos$/, /^Polisy.*kogoś innego: 3: Jan Kos$/],
   },
   'names written in another way': {
     first: `
       Klient           | NIP        | Nr polisy | Składka
-      Lis Sp. z o.o.   | 5260001246 | A/1       | 100
-      Nowak-Lis, Ewa   |            | A/2       | 200`,
+      Lis Sp. z o.o.   | 5260001246 | A/100001  | 100
+      Nowak-Lis, Ewa   |            | A/100002  | 200`,
     second: `
       Klient           | NIP           | Telefon   | Nr polisy | Składka
-      "LIS" SP Z OO    | 526-000-12-46 | 600100200 | A/1       | 100
-      Ewa Nowak - Lis  |               | 600100201 | A/2       | 200`,
-    then: ['Lis Sp. z o.o., 600100200, A/1 100 ', 'Nowak-Lis, Ewa, 600100201, A/2 200 '],
+      "LIS" SP Z OO    | 526-000-12-46 | 600100200 | A/100001  | 100
+      Ewa Nowak - Lis  |               | 600100201 | A/100002  | 200`,
+    then: ['Lis Sp. z o.o., 600100200, A/100001 100 ', 'Nowak-Lis, Ewa, 600100201, A/100002 200 '],
     told: [/^Uzupełnione dane/],
   },
   'nothing but a name, twice, and then a phone': {
@@ -259,45 +259,45 @@ const cases: Record<
     first: `
       Klient  | Nr polisy | Składka
       --- z listy po Andrzeju --- | |
-      Ewa Kos | A/1       | 700
+      Ewa Kos | A/100001  | 700
       Klient  | Nr polisy | Składka
-      Ewa Kos | A/1       | 300
+      Ewa Kos | A/100001  | 300
       RAZEM   |           | 1 000,00 zł
       Suma końcowa |      | 1000`,
     second: `
       Klient  | Telefon   | Nr polisy | Składka
-      Ewa Kos | 600100200 | A/1       | 700
-      Ewa Kos | 600100200 | A/1       | 300`,
-    then: ['Ewa Kos, 600100200, A/1 1000 '],
+      Ewa Kos | 600100200 | A/100001  | 700
+      Ewa Kos | 600100200 | A/100001  | 300`,
+    then: ['Ewa Kos, 600100200, A/100001 1000 '],
     told: [/^Uzupełnione dane/],
   },
   'a policy with a row for each of its products, which ends': {
     first: `
       Klient  | Nr polisy | Produkt | Od         | Składka
-      Ewa Kos | A/1       | OC      | 2026-03-01 | 900
-      Ewa Kos | A/1       | AC      | 2026-03-01 | 1 600,50
-      Ewa Kos | A/1       | NNW     | 2026-03-01 | 60`,
+      Ewa Kos | A/100001  | OC      | 2026-03-01 | 900
+      Ewa Kos | A/100001  | AC      | 2026-03-01 | 1 600,50
+      Ewa Kos | A/100001  | NNW     | 2026-03-01 | 60`,
     second: `
       Klient  | Nr polisy | Produkt | Od         | Składka  | Status polisy
-      Ewa Kos | A/1       | NNW     | 2026-03-01 | 60       | Rozwiązana
-      Ewa Kos | A/1       | OC      | 2026-03-01 | 900      | Rozwiązana
-      Ewa Kos | A/1       | AC      | 2026-03-01 | 1 600,50 | Rozwiązana
-      Ewa Kos | B/1       | Dom     | 2026-03-01 | 300      | Aktywna`,
-    then: ['Ewa Kos, A/1 2560.50 2026-03, B/1 300 2026-03'],
+      Ewa Kos | A/100001  | NNW     | 2026-03-01 | 60       | Rozwiązana
+      Ewa Kos | A/100001  | OC      | 2026-03-01 | 900      | Rozwiązana
+      Ewa Kos | A/100001  | AC      | 2026-03-01 | 1 600,50 | Rozwiązana
+      Ewa Kos | B/100001  | Dom     | 2026-03-01 | 300      | Aktywna`,
+    then: ['Ewa Kos, A/100001 2560.50 2026-03, B/100001 300 2026-03'],
     told: ['Dopisane polisy: Ewa Kos', /^Polisy zakończone.*: 2: Ewa Kos$/],
   },
   'who asks again, and an e-mail and a last day that differ': {
     first: `
       Klient  | Telefon   | E-mail          | Produkt | Zgłoszenie      | Nr polisy | Do
       Ewa Kos | 600100200 |                 | OC      | Proszę o ofertę |           |
-      Jan Lis | 600100201 | jan@example.com | Dom     |                 | A/1       | 2026-12-31
+      Jan Lis | 600100201 | jan@example.com | Dom     |                 | A/100001  | 2026-12-31
       Ola Kos | 600100202 |                 |         |                 |           |`,
     second: `
       Klient  | Telefon   | E-mail          | Produkt | Zgłoszenie                      | Nr polisy | Do
       Ewa Kos | 600100200 |                 | Życie   | Urodziło nam się dziecko, pilne |           |
-      Jan Lis | 600100201 | lis@example.com | Dom     |                                 | A/1       | 2026-11-30
+      Jan Lis | 600100201 | lis@example.com | Dom     |                                 | A/100001  | 2026-11-30
       Ola Kos | 600100202 |                 |         | Szukam OC                       |           |`,
-    then: ['Ewa Kos, 600100200', 'Jan Lis, 600100201, jan@example.com, A/1  ', 'Ola Kos, 600100202'],
+    then: ['Ewa Kos, 600100200', 'Jan Lis, 600100201, jan@example.com, A/100001  ', 'Ola Kos, 600100202'],
     told: [
       /nowym zgłoszeniem: 2: Ewa Kos \(„Życie”, „Urodziło.*pilne”\); 4: Ola Kos \(„Szukam OC”\)$/,
       /3: Jan Lis \(„lis@example.com”, „2026-11-30”\)$/,
@@ -310,9 +310,9 @@ const cases: Record<
       Jan Lis | 600100201 | Nowy             |`,
     second: `
       Klient  | Telefon   | Nr polisy | Od         | Składka
-      Ewa Kos | 600100200 | A/1       | 2026-03-01 | 1200
+      Ewa Kos | 600100200 | A/100001  | 2026-03-01 | 1200
       Jan Lis | 600100209 |           |            |`,
-    then: ['Ewa Kos, 600100200, A/1 1200 2026-03', 'Jan Lis, 600100201', 'Jan Lis, 600100209'],
+    then: ['Ewa Kos, 600100200, A/100001 1200 2026-03', 'Jan Lis, 600100201', 'Jan Lis, 600100209'],
     told: [/^Nowi klienci o nazwisku.*: 3: Jan Lis$/],
   },
   'a sale without its number, whose cover began in the next month': {
@@ -330,21 +330,21 @@ const cases: Record<
       Ewa Kos | 600100200`,
     second: `
       Klient  | Telefon   | Nr polisy | TU  | Od         | Składka
-      Ewa Kos | 600100200 | A/1       | PZU | 2026-04-10 | 1499,60`,
-    then: ['Ewa Kos, 600100200, A/1 1499.60 2026-03'],
+      Ewa Kos | 600100200 | A/100001  | PZU | 2026-04-10 | 1499,60`,
+    then: ['Ewa Kos, 600100200, A/100001 1499.60 2026-03'],
     told: ['Uzupełnione polisy: Ewa Kos'],
   },
   'a policy of which he told in his portal': {
     known: [
-      { name: 'Ewa Kos', phone: '600100200', policies: [{ number: 'A/1', insurer: 'PZU', zPaneluKlienta: true }] },
+      { name: 'Ewa Kos', phone: '600100200', policies: [{ number: 'A/100001', insurer: 'PZU', zPaneluKlienta: true }] },
     ],
     first: `
       Klient  | Telefon
       Ewa Kos | 600100200`,
     second: `
       Klient  | Telefon   | Nr polisy | TU  | Od         | Składka
-      Ewa Kos | 600100200 | A/1       | PZU | 2026-04-10 | 900`,
-    then: ['Ewa Kos, 600100200, A/1 900 2026-04'],
+      Ewa Kos | 600100200 | A/100001  | PZU | 2026-04-10 | 900`,
+    then: ['Ewa Kos, 600100200, A/100001 900 2026-04'],
     told: ['Dopisane polisy: Ewa Kos'],
   },
   'who came with a date as a number, and who lies in the archive': {
@@ -386,20 +386,20 @@ const cases: Record<
     known: [
       {
         ...{ name: 'Jan Lis', phone: '600100201', email: 'jan@lis.example', birthdate: '1980-05-04', deleted: true },
-        policies: [{ id: 'old', number: 'A/1', insurer: 'PZU', premium: '900', startDate: '2025-04-10' }],
+        policies: [{ id: 'old', number: 'A/100001', insurer: 'PZU', premium: '900', startDate: '2025-04-10' }],
       },
       { name: 'Jan Lis', phone: '600100201' },
     ],
     first: `
       Klient  | Telefon   | E-mail          | Data urodzenia | Nr polisy | TU  | Od         | Składka
-      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | B/2       | PZU | 2026-04-10 | 700`,
+      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | B/100002  | PZU | 2026-04-10 | 700`,
     second: `
       Klient  | Telefon   | E-mail          | Data urodzenia | Nr polisy | TU  | Od         | Składka
-      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | A/1       | PZU | 2025-04-10 | 900
-      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | B/2       | PZU | 2026-04-10 | 700`,
+      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | A/100001  | PZU | 2025-04-10 | 900
+      Jan Lis | 600100201 | jan@lis.example | 1980-05-04     | B/100002  | PZU | 2026-04-10 | 700`,
     then: [
-      'Jan Lis, 600100201, jan@lis.example, 1980-05-04, A/1 900 undefined',
-      'Jan Lis, 600100201, jan@lis.example, 1980-05-04, B/2 700 2026-04',
+      'Jan Lis, 600100201, jan@lis.example, 1980-05-04, A/100001 900 undefined',
+      'Jan Lis, 600100201, jan@lis.example, 1980-05-04, B/100002 700 2026-04',
     ],
     told: [/bez zmian: Jan Lis$/, /archiwum: 2: Jan Lis$/],
   },
@@ -432,7 +432,14 @@ const ownerOfTwo: LeadFields = {
   ...{ name: 'Adam Wilk', phone: '600100300', status: 'Polisa sprzedana', amount: '1200,50', premiumType: 'roczna' },
   policies: [
     {
-      ...{ id: 'car', number: 'A/1', insurer: 'Warta', product: 'OC/AC', premium: '1200,50', policyStatus: 'active' },
+      ...{
+        id: 'car',
+        number: 'A/100001',
+        insurer: 'Warta',
+        product: 'OC/AC',
+        premium: '1200,50',
+        policyStatus: 'active',
+      },
       ...{ startDate: '2026-03-04', endDate: '2027-03-03', members: [{ name: 'Ola Wilk', relation: 'żona' }] },
       policyCategory: 'motor',
     },
@@ -440,7 +447,7 @@ const ownerOfTwo: LeadFields = {
       ...{ id: 'flat', number: 'W toku', insurer: 'PZU', product: 'Dom', premium: '300', startDate: '2026-05-06' },
       policyCategory: 'property',
     },
-    { id: 'old', number: 'Z/9', insurer: 'PZU', product: 'Podróże', premium: '90', policyStatus: 'resignation' },
+    { id: 'old', number: 'Z/100009', insurer: 'PZU', product: 'Podróże', premium: '90', policyStatus: 'resignation' },
   ],
 }
 
@@ -500,7 +507,7 @@ test('whoever has deleted her account gets her clients back from the backup with
   expect(lead).toMatchObject({ name: 'Adam Wilk', status: 'Polisa sprzedana', needs: '' })
   expect(lead.policies).toMatchObject([
     {
-      ...{ number: 'A/1', insurer: 'Warta', product: 'OC/AC', premium: '1200.50' },
+      ...{ number: 'A/100001', insurer: 'Warta', product: 'OC/AC', premium: '1200.50' },
       ...{ startDate: '2026-03-04', endDate: '2027-03-03', members: [{ name: 'Ola Wilk', relation: 'żona' }] },
     },
     { number: '', insurer: 'PZU', product: 'Dom', premium: '300', startDate: '2026-05-06' },
@@ -546,14 +553,14 @@ test("a manager who reads her office's list is asked whether she wants her agent
     await office.addPerson('ofList'),
     await office.addPerson('reader', { role: 'Manager Zespołu' }),
   ]
-  const policies = [{ id: 'a', number: 'A-1', insurer: 'PZU', startDate: '2026-02-03' }]
+  const policies = [{ id: 'a', number: 'A-100001', insurer: 'PZU', startDate: '2026-02-03' }]
   const known = { name: 'Jan Kos', phone: '601100300', status: 'Polisa sprzedana', policies }
   await office.addLead(agent, known)
   const list = await sheetOf(`
     Klient    | Telefon     | Ubezpieczyciel | Numer polisy | Składka | Początek
-    Jan Kos   | 601 100 300 | PZU            | A-1          | 500     | 2026-02-03
-    Jan Kos   | 601 100 300 | PZU            | B-2          | 300     | 2026-03-03
-    Ola Lis   | 601 100 301 | PZU            | C-3          | 200     | 2026-04-03
+    Jan Kos   | 601 100 300 | PZU            | A-100001     | 500     | 2026-02-03
+    Jan Kos   | 601 100 300 | PZU            | B-100002     | 300     | 2026-03-03
+    Ola Lis   | 601 100 301 | PZU            | C-100003     | 200     | 2026-04-03
   `)
   const ofOffice = async () => (await Promise.all([agent, manager].map(loadLeads))).flat()
   const asked: string[] = []
@@ -567,7 +574,7 @@ test("a manager who reads her office's list is asked whether she wants her agent
   expect(await read(true)).toEqual([
     'Nowi klienci: Ola Lis',
     'Klienci, których prowadzi teraz ktoś inny: 2: Jan Kos',
-    expect.stringContaining('Polisy klientów, których prowadzi teraz ktoś inny: 3: Jan Kos („PZU · Inne · B-2'),
+    expect.stringContaining('Polisy klientów, których prowadzi teraz ktoś inny: 3: Jan Kos („PZU · Inne · B-100002'),
   ])
   await read(false)
   const question = 'Klienci z pliku, których ma już ktoś inny w biurze: 1. Pominąć ich wiersze?'
@@ -583,20 +590,20 @@ test("the list of an adviser whose clients were shared out brings each reader no
   ]
   const list = await sheetOf(`
     Klient    | Telefon     | Ubezpieczyciel | Numer polisy | Składka | Początek
-    Anna Tur  | 601 100 400 | PZU            | T-1          | 500     | 2026-02-03
-    Ewa Tur   | 601 100 401 | PZU            | T-2          | 700     | 2026-02-03
-    Jan Tur   | 601 100 402 | PZU            | T-3          | 900     | 2026-02-03
+    Anna Tur  | 601 100 400 | PZU            | T-100001     | 500     | 2026-02-03
+    Ewa Tur   | 601 100 401 | PZU            | T-100002     | 700     | 2026-02-03
+    Jan Tur   | 601 100 402 | PZU            | T-100003     | 900     | 2026-02-03
   `)
   await importFile(zenon, list)
   for (const { id, name } of await storedLeads(zenon))
     await office.documents.update(leadPath(id), { agentUid: (name === 'Anna Tur' ? beata : filip).uid })
   const next = await sheetOf(`
     Klient    | Telefon     | Ubezpieczyciel | Numer polisy | Składka | Początek
-    Anna Tur  | 601 100 400 | PZU            | T-1          | 500     | 2026-02-03
-    Ewa Tur   |             | PZU            | T-2          | 700     | 2026-02-03
-    Ewa Tur   |             | PZU            | T-8          | 80      | 2026-03-03
-    Jan Tur   | 601 100 402 | Warta          | W-1          | 60      | 2026-03-03
-    Ola Tur   | 601 100 409 | PZU            | T-3          | 90      | 2026-03-03
+    Anna Tur  | 601 100 400 | PZU            | T-100001     | 500     | 2026-02-03
+    Ewa Tur   |             | PZU            | T-100002     | 700     | 2026-02-03
+    Ewa Tur   |             | PZU            | T-100008     | 80      | 2026-03-03
+    Jan Tur   | 601 100 402 | Warta          | W-100001     | 60      | 2026-03-03
+    Ola Tur   | 601 100 409 | PZU            | T-100003     | 90      | 2026-03-03
   `)
   const told = await importFile(beata, next)
   expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 3: Ewa Tur')
@@ -608,7 +615,7 @@ test('an old list brings back nobody who has gone to a colleague', async () => {
   const [ala, piotr] = [await office.addPerson('ala'), await office.addPerson('piotr')]
   const list = await sheetOf(`
     Klient    | Telefon     | Data urodzenia | Ubezpieczyciel | Numer polisy | Składka | Początek
-    Jan Kos   | 601 100 200 | 1980-05-04     | PZU            | A-1          | 500     | 2026-02-03
+    Jan Kos   | 601 100 200 | 1980-05-04     | PZU            | A-100001     | 500     | 2026-02-03
     Adam Lis  | 601 100 201 |                | PZU            |              | 700     | 2026-02-03
     Ewa Sowa  | 601 100 202 |                |                |              |         |
   `)
@@ -616,7 +623,7 @@ test('an old list brings back nobody who has gone to a colleague', async () => {
   const given = await storedLeads(ala)
   for (const { id } of given) await office.documents.update(leadPath(id), { agentUid: piotr.uid })
   const ask = async (agent: TestPerson) => {
-    const rows = [{ name: 'Ewa Sowa' }, { name: 'Jan Kos-Lis', policy: { number: 'a1', insurer: 'PZU SA' } }]
+    const rows = [{ name: 'Ewa Sowa' }, { name: 'Jan Kos-Lis', policy: { number: 'a100001', insurer: 'PZU SA' } }]
     return office.call(agent, 'handedOverClients', { agentUid: ala.uid, rows })
   }
   expect((await ask(piotr)).status).toBe(403)
@@ -624,28 +631,28 @@ test('an old list brings back nobody who has gone to a colleague', async () => {
   await vi.waitFor(async () => expect((await ask(ala)).answer).toMatchObject({ gone: [1], unclear: [0] }))
   const again = await sheetOf(`
     Klient    | Telefon     | Data urodzenia | Ubezpieczyciel | Numer polisy | Składka | Początek
-    Ewa Sowa  |             |                | PZU            | C-9          | 70      | 2026-04-03
-    Kos Jan   |             |                | PZU            | a1           | 500     | 2026-02-03
+    Ewa Sowa  |             |                | PZU            | C-100009     | 70      | 2026-04-03
+    Kos Jan   |             |                | PZU            | a100001      | 500     | 2026-02-03
     Adam Lis  | 48601100201 |                | PZU            |              | 700     | 2026-02-03
     Ewa Sowa  | 601 100 202 |                |                |              |         |
-    Jan Kos   | 601 100 200 | 2009-11-12     | PZU            | B-7          | 90      | 2026-03-03
+    Jan Kos   | 601 100 200 | 2009-11-12     | PZU            | B-100007     | 90      | 2026-03-03
   `)
   const told = await importFile(ala, again)
   const ofPiotr = [
     'Klienci, których prowadzi teraz ktoś inny: 3: Kos Jan; 4: Adam Lis; 5: Ewa Sowa',
-    'Polisy klientów, których prowadzi teraz ktoś inny: 2: Ewa Sowa („PZU · Inne · C-9 · 2026-04-03 · 70 zł”)',
+    'Polisy klientów, których prowadzi teraz ktoś inny: 2: Ewa Sowa („PZU · Inne · C-100009 · 2026-04-03 · 70 zł”)',
   ]
   expect(told.slice(-2)).toEqual(ofPiotr)
-  expect(await book(ala)).toEqual(['Jan Kos, 601100200, 2009-11-12, B-7 90 2026-03'])
+  expect(await book(ala)).toEqual(['Jan Kos, 601100200, 2009-11-12, B-100007 90 2026-03'])
   expect(await importFile(ala, again)).toEqual(['Już na Twojej liście, bez zmian: Jan Kos', ...ofPiotr])
 
   // What a colleague has sold since is told only to whoever knows its number.
   const policies = [
-    { id: 'new', number: 'D-1', insurer: 'Warta', premium: 800, startDate: '2026-05-01', soldBy: piotr.uid },
+    { id: 'new', number: 'D-100001', insurer: 'Warta', premium: 800, startDate: '2026-05-01', soldBy: piotr.uid },
   ]
   const [adam] = given.filter(({ name }) => name === 'Adam Lis')
   await office.documents.update(leadPath(adam.id), { policies: [...adam.policies!, ...policies] })
-  const guesses = [{ number: 'd1' }, { premium: '800', startDate: '2026-05-01' }].map((policy) => {
+  const guesses = [{ number: 'd100001' }, { premium: '800', startDate: '2026-05-01' }].map((policy) => {
     return { name: 'Adam Lis', phone: '601100201', policy: { insurer: 'Warta', ...policy } }
   })
   const { answer } = await office.call(ala, 'handedOverClients', { agentUid: ala.uid, rows: guesses })

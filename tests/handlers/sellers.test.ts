@@ -52,8 +52,8 @@ async function told(leadId: string): Promise<string[]> {
 }
 
 const cover = { insurer: 'Warta', startDate: '2026-03-01' }
-const home: Policy = { ...cover, id: 'home', product: 'Dom', number: 'A1', premium: 900 }
-const car: Policy = { ...cover, id: 'car', product: 'OC', number: 'B2', premium: 700 }
+const home: Policy = { ...cover, id: 'home', product: 'Dom', number: 'A100001', premium: 900 }
+const car: Policy = { ...cover, id: 'car', product: 'OC', number: 'B100002', premium: 700 }
 const older = [home, car].map(({ id: _id, ...policy }) => policy)
 
 /** Anna has sold to him, and he is Jan's now. */
@@ -252,7 +252,7 @@ test("the seller's own rate counts, also when the next adviser changes how the c
 
 test('a sale of what a list has brought counts once, in its month, and once only may a page tell of it', async () => {
   const id = await clientOfBoth({ policies: [{ ...car, soldAt: '2026-03-01' }] })
-  const numbered = { ...sale, policyNumber: 'B2', amount: '700.00', product: 'OC', startDate: '2026-03-01' }
+  const numbered = { ...sale, policyNumber: 'B100002', amount: '700.00', product: 'OC', startDate: '2026-03-01' }
   const sell = () => handleConfirmSale(pageOf(jan), id, numbered)
   expect(await sell()).toBe(true)
   expect(await told(id)).toEqual(['700 Anna 15'])
@@ -310,7 +310,7 @@ test("a policy that a list adds to a colleague's former client is the sale of wh
       'Początek polisy',
       'Składka roczna',
     ],
-    ['Piotr Lis', '601100200', 'PZU', 'AC', 'C3', '2026-05-01', '300'],
+    ['Piotr Lis', '601100200', 'PZU', 'AC', 'C100003', '2026-05-01', '300'],
   ]
   pageOf(jan)
   const leads = [toFullLead(await server.storedLead(id))]

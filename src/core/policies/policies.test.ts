@@ -7,6 +7,7 @@ import {
   osobyKlienta,
   polisyKlienta,
   replacePolicy,
+  isPolicyNumber,
   samePolicy,
   withEachPolicy,
 } from './policies'
@@ -77,9 +78,25 @@ test.each<[Policy, Policy, boolean]>([
   [{ id: 'a', insurer: 'X', number: '1' }, { insurer: 'X', number: '1' }, true],
   [{ insurer: 'X', number: '1' }, { insurer: 'Y', number: '1' }, false],
   [{ number: 'W toku', product: 'Dom' }, { number: 'W toku', product: 'Auto' }, false],
+  [{ number: '2 RATY', product: 'Dom' }, { number: '2 RATY', product: 'Auto' }, false],
+  [{ number: '100001', product: 'Dom' }, { number: '100001', product: 'Auto' }, true],
   [{ number: 'W toku', product: 'Dom' }, { number: '', product: 'Dom' }, true],
 ])('%o and %o are the same policy: %s', (a, b, isSame) => {
   expect(samePolicy(a, b)).toBe(isSame)
+})
+
+test.each([
+  ['PO 1023456', true],
+  ['00-00/12', true],
+  ['2 RATY', false],
+  ['WI 1234A', false],
+  ['do 31.12.2026', false],
+  ['2026-12-31', false],
+  ['1023456 z 01.12.2026', true],
+  ['W toku', false],
+  [undefined, false],
+])('%s in the field for the number is one: %s', (text, isNumber) => {
+  expect(isPolicyNumber(text)).toBe(isNumber)
 })
 
 test('the active policy follows only the policy whose copy it is', () => {

@@ -83,6 +83,17 @@ export function policyNumber(policy: Pick<Policy, 'number'>): string {
   return number === pendingPolicyNumber ? '' : number
 }
 
+const fewestDigits = 6
+const days = /(?<!\d)(\d{1,2}[-./]\d{1,2}[-./]\d{4}|\d{4}[-./]\d{1,2}[-./]\d{1,2})(?!\d)/g
+
+/** The one field for it takes remarks too, such as "2 RATY", "DO 31.12.2026" or a plate. */
+export function isPolicyNumber(text: string | undefined): boolean {
+  const digits = String(text ?? '')
+    .replace(days, '')
+    .match(/\d/g)
+  return !!digits && digits.length >= fewestDigits
+}
+
 /** As questions and the history name it. */
 export function policyTitle(policy: Policy): string {
   const { insurer, product, policyCategory } = policy
@@ -103,8 +114,9 @@ export function samePolicy(a: Policy | null | undefined, b: Policy | null | unde
 
 /** By which a policy is known where an id is missing. */
 export function policyKey(policy: Policy): string {
-  const { insurer, product, startDate } = policy
-  return `${insurer ?? ''}\n${policyNumber(policy) || `\n${product ?? ''}\n${startDate ?? ''}`}`
+  const { insurer, number, product, startDate } = policy
+  const ofOwn = isPolicyNumber(number) ? [] : [product, startDate]
+  return [insurer, policyNumber(policy), ...ofOwn].map((part) => part ?? '').join('\n')
 }
 
 export function withPolicyId(policy: Policy): Policy {

@@ -7,10 +7,10 @@ import type { Policy } from '../records/policy'
 import { daysBetweenIso } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
 import { normalizujTowarzystwo } from './insurers'
-import { policyNumber } from './policies'
+import { isPolicyNumber, policyNumber } from './policies'
 
 export interface PolicyTerms {
-  /** Without blanks, dashes and zeros in front. Empty unless it has a digit: many write "w trakcie". */
+  /** Without blanks, dashes and zeros in front. Empty for a remark. */
   number: string
   insurer: string
   product: string
@@ -37,11 +37,11 @@ export function termsOf(policy: Policy): PolicyTerms {
 }
 
 export function numberKey(number: string | undefined): string {
-  const key = String(number ?? '')
+  if (!isPolicyNumber(number)) return ''
+  return String(number)
     .toLowerCase()
     .replace(/[^\p{L}\d]/gu, '')
     .replace(/^(\p{L}*)0+/u, '$1')
-  return /\d/.test(key) ? key : ''
 }
 
 /** Which of a client's policies a further one is already. */

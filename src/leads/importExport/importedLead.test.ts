@@ -153,12 +153,12 @@ test('a known client gets only the policies that he lacks, on whichever of his c
     ...{ name: 'Ewa Kos', phone: '600100200', deleted: false },
     activePolicy: { id: number, number },
   })
-  const rows = ['AB-1', 'ab 2', 'C3', 'C3'].map((number, line) =>
+  const rows = ['AB-100001', 'ab 100002', 'C100003', 'C100003'].map((number, line) =>
     rowOf({ Nazwa: 'Ewa Kos', Telefon: '600 100 200.0', 'Nr polisy': number }, line),
   )
-  const { clients } = await joinRows(rows, [card('AB1'), card('AB2')] as LoadedLead[], nobody)
+  const { clients } = await joinRows(rows, [card('AB100001'), card('AB100002')] as LoadedLead[], nobody)
   const added = clients.flatMap((client) => changesOfKnown(client.known!, client, importer).policies.added)
-  expect(added.map(({ number }) => number)).toEqual(['C3'])
+  expect(added.map(({ number }) => number)).toEqual(['C100003'])
 })
 
 test('what stood on his card until somebody changed it is no new request', () => {
@@ -173,7 +173,7 @@ test('what stood on his card until somebody changed it is no new request', () =>
 })
 
 test.each([
-  ['has bought here before stays there', [{ id: 'a', number: 'A1' }], undefined, 'system'],
+  ['has bought here before stays there', [{ id: 'a', number: 'A100001' }], undefined, 'system'],
   ['gets his first policy leaves it', [], 'Polisa sprzedana', 'sold'],
 ])('a client on the exchange who %s', (_, policies, status, type) => {
   const listed = { name: 'Ewa Kos', status: 'strefa_wymiany', policies } as Partial<LoadedLead>

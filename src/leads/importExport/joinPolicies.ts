@@ -196,9 +196,12 @@ function noteEnd(policy: Policy, { isEnded, line }: ListedPolicy, { ended }: Joi
   if (isEnded && isPolicyActiveOn(policy, dzisIso())) ended.push(line)
 }
 
+/** What many write while there is no number yet. */
+const waiting = /^\W*(w (toku|trakcie)\W*)?$/i
+
 /**
  * The same object when it lacks nothing of what the list knows. With its number a policy gets the insurer's days, and his
- * grosze where somebody has typed a round premium.
+ * grosze where somebody has typed a round premium. A remark that stood in the number's place moves to the notes.
  */
 function completedPolicy(
   { policy: stored, terms }: Place,
@@ -219,6 +222,8 @@ function completedPolicy(
   }
   if (getsNumber) {
     changes.number = from.number
+    const remark = waiting.test(stored.number ?? '') ? '' : stored.number
+    if (remark) changes.notes = [stored.notes, remark].filter(Boolean).join('\n')
     if (isRounded(terms.premium, told.premium)) changes.premium = from.premium
     Object.assign(changes, daysOfInsurer(stored, from))
     if (stored.policyStatus === 'processing' && !isEnded) changes.policyStatus = 'active'

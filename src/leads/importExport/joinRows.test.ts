@@ -50,33 +50,33 @@ test.each([
     who: 'a name that was mended on the card',
     known: `
       Klient     | Nr polisy
-      Lis Hubert | U/1`,
+      Lis Hubert | U/100001`,
     list: `
       Klient     | Nr polisy
-      Lsi Hubert | U/1`,
-    then: ['Lis Hubert, U/1'],
+      Lsi Hubert | U/100001`,
+    then: ['Lis Hubert, U/100001'],
     told: [],
   },
   {
     who: 'a woman who has married',
     known: `
       Klient    | Nr polisy | Od
-      Ewa Nowak | A/1       | 2025-03-01`,
+      Ewa Nowak | A/100001  | 2025-03-01`,
     list: `
       Klient  | Nr polisy | Od
-      Ewa Lis | A/1       | 2026-03-01`,
-    then: ['Ewa Nowak, A/1, A/1'],
+      Ewa Lis | A/100001  | 2026-03-01`,
+    then: ['Ewa Nowak, A/100001, A/100001'],
     told: ['2 by otherName'],
   },
   {
     who: 'a company under its new name',
     known: `
       Klient | NIP        | Nr polisy
-      Alfa   | 5260001246 | F/1`,
+      Alfa   | 5260001246 | F/100001`,
     list: `
       Klient   | NIP        | Nr polisy
-      Omega SA | 5260001246 | F/2`,
-    then: ['Alfa, F/1, F/2'],
+      Omega SA | 5260001246 | F/100002`,
+    then: ['Alfa, F/100001, F/100002'],
     told: ['2 by otherName'],
   },
   {
@@ -94,14 +94,14 @@ test.each([
     who: 'that an export with the insurers beside the clients brings no policy',
     known: `
       Klient  | Nr polisy | TU
-      Ewa Kos | A/1       | PZU
-      Ewa Kos | B/1       | Warta
+      Ewa Kos | A/100001  | PZU
+      Ewa Kos | B/100001  | Warta
       Jan Lis |           |`,
     list: `
       ID Systemowe | Klient  | TU
       card 1       | Ewa Kos | PZU, Warta
       card 2       | Jan Lis | PZU`,
-    then: ['Ewa Kos, A/1, B/1', 'Jan Lis, PZU '],
+    then: ['Ewa Kos, A/100001, B/100001', 'Jan Lis, PZU '],
     told: [],
   },
   {
@@ -120,12 +120,12 @@ test.each([
     who: 'policies without any contact',
     known: `
       Klient  | Nr polisy
-      Bąk Ola | P/1
-      Bąk Ola | P/2`,
+      Bąk Ola | P/100001
+      Bąk Ola | P/100002`,
     list: `
       Klient  | Nr polisy
-      Bąk Ola | P/3`,
-    then: ['Bąk Ola, P/1, P/2, P/3'],
+      Bąk Ola | P/100003`,
+    then: ['Bąk Ola, P/100001, P/100002, P/100003'],
     told: ['2 by nameAlone'],
   },
   {
@@ -135,8 +135,8 @@ test.each([
       Łukasz Dąb | Wrocław`,
     list: `
       Klient     | Miasto | Nr polisy
-      Łukasz Dąb | Opole  | P/1`,
-    then: ['Łukasz Dąb', 'Łukasz Dąb, P/1'],
+      Łukasz Dąb | Opole  | P/100001`,
+    then: ['Łukasz Dąb', 'Łukasz Dąb, P/100001'],
     told: ['2 is a namesake'],
   },
   {
@@ -146,8 +146,8 @@ test.each([
       Anna Wójcik | 600100200 | ul. Długa 5 m. 2, 45-001 Opole`,
     list: `
       Klient      | Telefon   | Adres              | Nr polisy
-      Anna Wójcik | 600100201 | Opole, Długa 5/2   | P/1`,
-    then: ['Anna Wójcik, 600100200, P/1'],
+      Anna Wójcik | 600100201 | Opole, Długa 5/2   | P/100001`,
+    then: ['Anna Wójcik, 600100200, P/100001'],
     told: [],
   },
   {
@@ -158,20 +158,20 @@ test.each([
       Jan Kos | 600100202`,
     list: `
       Klient  | Nr polisy
-      Jan Kos | A/8`,
-    then: ['Jan Kos, 600100201', 'Jan Kos, 600100202', 'Jan Kos, A/8'],
+      Jan Kos | A/100008`,
+    then: ['Jan Kos, 600100201', 'Jan Kos, 600100202', 'Jan Kos, A/100008'],
     told: ['2 is a namesake'],
   },
   {
     who: 'a renewal of the car policy of one of two',
     known: `
       Klient  | Telefon   | Nr polisy | TU  | Produkt | Od
-      Jan Kos | 600100201 | B/1       | PZU | Dom     | 2025-03-01
-      Jan Kos | 600100202 | B/2       | PZU | OC      | 2025-03-01`,
+      Jan Kos | 600100201 | B/100001  | PZU | Dom     | 2025-03-01
+      Jan Kos | 600100202 | B/100002  | PZU | OC      | 2025-03-01`,
     list: `
       Klient  | Nr polisy | TU  | Produkt | Od
-      Jan Kos | A/8       | PZU | OC      | 2026-03-01`,
-    then: ['Jan Kos, 600100201, B/1', 'Jan Kos, 600100202, B/2, A/8'],
+      Jan Kos | A/100008  | PZU | OC      | 2026-03-01`,
+    then: ['Jan Kos, 600100201, B/100001', 'Jan Kos, 600100202, B/100002, A/100008'],
     told: ['2 by nameAlone'],
   },
   {
@@ -190,26 +190,26 @@ test.each([
     who: "a group's policy",
     known: `
       Klient | Nr polisy
-      Kos    | GR/7
-      Lis    | GR/7`,
+      Kos    | GR/100007
+      Lis    | GR/100007`,
     list: `
       Klient    | Nr polisy
-      Kos       | GR/7
-      Lis       | GR/7
-      Adam Nowy | GR/7`,
-    then: ['Kos, GR/7', 'Lis, GR/7', 'Adam Nowy, GR/7'],
+      Kos       | GR/100007
+      Lis       | GR/100007
+      Adam Nowy | GR/100007`,
+    then: ['Kos, GR/100007', 'Lis, GR/100007', 'Adam Nowy, GR/100007'],
     told: [],
   },
   {
     who: "a group's policy of which only new members are named",
     known: `
       Klient | Nr polisy
-      Kos    | GR/7
-      Lis    | GR/7`,
+      Kos    | GR/100007
+      Lis    | GR/100007`,
     list: `
       Klient    | Nr polisy
-      Adam Nowy | GR/7`,
-    then: ['Kos, GR/7', 'Lis, GR/7', 'Adam Nowy, GR/7'],
+      Adam Nowy | GR/100007`,
+    then: ['Kos, GR/100007', 'Lis, GR/100007', 'Adam Nowy, GR/100007'],
     told: [],
   },
   {
@@ -219,10 +219,10 @@ test.each([
       Kos    | 600100200`,
     list: `
       Klient | Telefon         | Tel. 2       | Nr polisy
-      Lis    | 600100201       |              | U/1
-      Lis    | 600100201       | 600100202    | U/2
+      Lis    | 600100201       |              | U/100001
+      Lis    | 600100201       | 600100202    | U/100002
       Sowa   | +48 22 123 45 67 | 22 123 45 67 |`,
-    then: ['Kos, 600100200', 'Lis, 600100201, 600100202, U/1, U/2', 'Sowa, +48221234567'],
+    then: ['Kos, 600100200', 'Lis, 600100201, 600100202, U/100001, U/100002', 'Sowa, +48221234567'],
     told: [],
   },
   {
@@ -232,46 +232,46 @@ test.each([
       Kos    | 600100200`,
     list: `
       Klient | Telefon   | Produkt | Nr polisy
-      Lis    | 600100201 | OC      | U/1
+      Lis    | 600100201 | OC      | U/100001
       Lis    | 600100201 | Życie   |
       Lis    | 600100201 | Dom     |`,
-    then: ['Kos, 600100200', 'Lis, 600100201, Życie\nDom, U/1'],
+    then: ['Kos, 600100200', 'Lis, 600100201, Życie\nDom, U/100001'],
     told: [],
   },
   {
     who: 'a couple',
     known: `
       Klient  | Nr polisy
-      Jan Kos | A/1`,
+      Jan Kos | A/100001`,
     list: `
       Klient   | Nr polisy
-      Jan Kos  | A/1
-      Anna Kos | A/1`,
-    then: ['Jan Kos, A/1', 'Anna Kos, A/1'],
+      Jan Kos  | A/100001
+      Anna Kos | A/100001`,
+    then: ['Jan Kos, A/100001', 'Anna Kos, A/100001'],
     told: [],
   },
   {
     who: 'who has bought the car',
     known: `
       Klient  | Telefon   | Nr polisy
-      Jan Kos | 600100201 | A/1`,
+      Jan Kos | 600100201 | A/100001`,
     list: `
       Klient      | Telefon   | Nr polisy | Składka
-      Piotr Zięba | 600100202 | A/1       | 900`,
-    then: ['Jan Kos, 600100201, A/1', 'Piotr Zięba, 600100202'],
+      Piotr Zięba | 600100202 | A/100001  | 900`,
+    then: ['Jan Kos, 600100201, A/100001', 'Piotr Zięba, 600100202'],
     told: ['2 is of another'],
   },
   {
     who: "a typo and a buyer in an insurer's own list, which doesn't name him",
     known: `
       Klient     | Telefon   | Nr polisy | TU
-      Lis Hubert | 600100201 | U/1       | Warta
-      Jan Kos    | 600100202 | U/2       | Warta`,
+      Lis Hubert | 600100201 | U/100001  | Warta
+      Jan Kos    | 600100202 | U/100002  | Warta`,
     list: `
       Klient      | Telefon   | Nr polisy
-      Lsi Hubert  | 600100201 | U/1
-      Piotr Zięba | 600100203 | U/2`,
-    then: ['Lis Hubert, 600100201, U/1', 'Jan Kos, 600100202, U/2', 'Piotr Zięba, 600100203'],
+      Lsi Hubert  | 600100201 | U/100001
+      Piotr Zięba | 600100203 | U/100002`,
+    then: ['Lis Hubert, 600100201, U/100001', 'Jan Kos, 600100202, U/100002', 'Piotr Zięba, 600100203'],
     told: ['3 is of another'],
   },
   {
@@ -289,59 +289,66 @@ test.each([
     who: 'a club by what it has insured, though its chairman is another one now, and no school of another town',
     known: `
       Klient       | Telefon   | Adres | Nr polisy | TU  | Produkt | Od
-      Klub Orkan   | 600100201 |       | K/1       | PZU | NNW     | 2025-09-01
-      Szkoła nr 3  | 600100202 | Opole | S/1       | PZU | NNW     | 2025-09-01`,
+      Klub Orkan   | 600100201 |       | K/100001  | PZU | NNW     | 2025-09-01
+      Szkoła nr 3  | 600100202 | Opole | S/100001  | PZU | NNW     | 2025-09-01`,
     list: `
       Klient       | Telefon   | Adres | Nr polisy | TU  | Produkt | Od
-      KLUB ORKAN   | 600100203 |       | K/2       | PZU | NNW     | 2026-09-01
-      SZKOŁA NR 3  | 600100204 | Łódź  | S/2       | PZU | NNW     | 2026-09-01`,
-    then: ['Klub Orkan, 600100201, K/1, K/2', 'Szkoła nr 3, 600100202, S/1', 'SZKOŁA NR 3, 600100204, S/2'],
+      KLUB ORKAN   | 600100203 |       | K/100002  | PZU | NNW     | 2026-09-01
+      SZKOŁA NR 3  | 600100204 | Łódź  | S/100002  | PZU | NNW     | 2026-09-01`,
+    then: [
+      'Klub Orkan, 600100201, K/100001, K/100002',
+      'Szkoła nr 3, 600100202, S/100001',
+      'SZKOŁA NR 3, 600100204, S/100002',
+    ],
     told: ['2 by nameAlone', '3 is a namesake'],
   },
   {
     who: 'two schools of one name, insured on one day, each by its own phone',
     known: `
       Klient      | Telefon   | Nr polisy | TU  | Produkt | Od
-      Szkoła nr 3 | 600100202 | S/1       | PZU | NNW     | 2025-09-01
-      Szkoła nr 3 | 600100203 | S/2       | PZU | NNW     | 2025-09-01`,
+      Szkoła nr 3 | 600100202 | S/100001  | PZU | NNW     | 2025-09-01
+      Szkoła nr 3 | 600100203 | S/100002  | PZU | NNW     | 2025-09-01`,
     list: `
       Klient      | Telefon   | Nr polisy | TU  | Produkt | Od
-      Szkoła nr 3 | 600100202 | S/3       | PZU | NNW     | 2026-09-01
-      Szkoła nr 3 | 600100204 | S/4       | PZU | NNW     | 2026-09-01`,
-    then: ['Szkoła nr 3, 600100202, S/1, S/3', 'Szkoła nr 3, 600100203, S/2, S/4'],
+      Szkoła nr 3 | 600100202 | S/100003  | PZU | NNW     | 2026-09-01
+      Szkoła nr 3 | 600100204 | S/100004  | PZU | NNW     | 2026-09-01`,
+    then: ['Szkoła nr 3, 600100202, S/100001, S/100003', 'Szkoła nr 3, 600100203, S/100002, S/100004'],
     told: ['3 by nameAlone'],
   },
   {
     who: "what a man's firm has, under his own name",
     known: `
       Klient            | Telefon   | NIP        | Nr polisy | TU  | Produkt | Od
-      Jan Kos           | 600100201 |            | D/1       | PZU | Dom     | 2025-03-01
-      Transport Jan Kos | 600100201 | 5260001246 | V/1       | PZU | OC      | 2025-03-01`,
+      Jan Kos           | 600100201 |            | D/100001  | PZU | Dom     | 2025-03-01
+      Transport Jan Kos | 600100201 | 5260001246 | V/100001  | PZU | OC      | 2025-03-01`,
     list: `
       Klient  | Telefon   | NIP        | Nr polisy | TU    | Produkt | Od
-      KOS JAN | 600100201 |            | D/2       | PZU   | Dom     | 2026-03-01
-      KOS JAN | 600100201 |            | V/2       | PZU   | OC      | 2026-03-01
-      KOS JAN |           | 5260001246 | V/3       | Warta | Cargo   | 2026-05-01
-      KOS JAN | 600100201 |            | T/1       | PZU   | Podróż  | 2026-05-01`,
-    then: ['Jan Kos, 600100201, D/1, D/2, T/1', 'Transport Jan Kos, 600100201, V/1, V/2, V/3'],
+      KOS JAN | 600100201 |            | D/100002  | PZU   | Dom     | 2026-03-01
+      KOS JAN | 600100201 |            | V/100002  | PZU   | OC      | 2026-03-01
+      KOS JAN |           | 5260001246 | V/100003  | Warta | Cargo   | 2026-05-01
+      KOS JAN | 600100201 |            | T/100001  | PZU   | Podróż  | 2026-05-01`,
+    then: [
+      'Jan Kos, 600100201, D/100001, D/100002, T/100001',
+      'Transport Jan Kos, 600100201, V/100001, V/100002, V/100003',
+    ],
     told: ['3 by otherName', '4 by otherName'],
   },
   {
     who: "what a man's second firm has, and his own car, insured on the day of the first firm's truck",
     known: `
       Klient            | Telefon   | NIP        | Nr polisy | TU  | Produkt | Od
-      Jan Kos           | 600100201 |            | D/1       | PZU | Dom     | 2025-03-01
-      Transport Jan Kos | 600100201 | 5260001246 | V/1       | PZU | OC      | 2026-03-01
-      Transport Jan Kos | 600100201 | 5260001246 | V/2       | PZU | Lokal   | 2025-04-01
-      Sklep Jan Kos     | 600100201 | 5270103391 | W/1       | PZU | Lokal   | 2025-06-01`,
+      Jan Kos           | 600100201 |            | D/100001  | PZU | Dom     | 2025-03-01
+      Transport Jan Kos | 600100201 | 5260001246 | V/100001  | PZU | OC      | 2026-03-01
+      Transport Jan Kos | 600100201 | 5260001246 | V/100002  | PZU | Lokal   | 2025-04-01
+      Sklep Jan Kos     | 600100201 | 5270103391 | W/100001  | PZU | Lokal   | 2025-06-01`,
     list: `
       Klient  | Telefon   | NIP        | Nr polisy | TU  | Produkt | Od
-      KOS JAN | 600100201 |            | C/1       | PZU | OC      | 2026-03-01
-      KOS JAN | 600100201 | 5270103391 | W/2       | PZU | Lokal   | 2026-04-01`,
+      KOS JAN | 600100201 |            | C/100001  | PZU | OC      | 2026-03-01
+      KOS JAN | 600100201 | 5270103391 | W/100002  | PZU | Lokal   | 2026-04-01`,
     then: [
-      'Jan Kos, 600100201, D/1, C/1',
-      'Transport Jan Kos, 600100201, V/1, V/2',
-      'Sklep Jan Kos, 600100201, W/1, W/2',
+      'Jan Kos, 600100201, D/100001, C/100001',
+      'Transport Jan Kos, 600100201, V/100001, V/100002',
+      'Sklep Jan Kos, 600100201, W/100001, W/100002',
     ],
     told: ['3 by otherName'],
   },
@@ -382,7 +389,7 @@ test('five monthly lists of an office that changes double hardly a policy, and g
   const cover = (of: Cover['of'], month: number, old?: Cover) => {
     const premium = String(500 + covers.length)
     const [oldNumber, insurer, product] = old?.cells ?? ['', pick(['PZU', 'Warta', 'Allianz']), pick(['OC', 'Dom'])]
-    const number = chance(0.04) ? '' : oldNumber && chance(0.5) ? oldNumber : `P/${premium}`
+    const number = chance(0.04) ? '' : oldNumber && chance(0.5) ? oldNumber : `P/100${premium}`
     const start = old
       ? old.cells[3].replace('2025', '2026')
       : `2025-${String(month).padStart(2, '0')}-${between(10, 28)}`

@@ -9,7 +9,7 @@ const saver = { email: 'jan@biuro.pl', owner: { uid: 'Jan', email: 'jan@biuro.pl
 const now = new Date('2027-04-20T10:00')
 const claim = { id: 'c', date: '2026-08-01', type: 'Szkoda', amount: '900' }
 const car: Policy = {
-  ...{ id: 'car', insurer: 'Warta', product: 'OC', policyCategory: 'motor', vehiclePlate: 'PO 1', number: 'A1' },
+  ...{ id: 'car', insurer: 'Warta', product: 'OC', policyCategory: 'motor', vehiclePlate: 'PO 1', number: 'A100001' },
   ...{ startDate: '2026-04-25', endDate: '2027-04-24', premium: '900.00', policyStatus: 'active' },
   ...{ soldAt: '2026-04-20T08:00:00.000Z', soldBy: 'Anna', ratesAtSale: { commissionPercent: '10' } },
   ...{ activeSince: '2026-04-22', soldToPerson: true, members: [{ id: 'm', name: 'Jan Kos', claims: [claim] }] },
@@ -20,7 +20,7 @@ const client: Lead = {
   ...{ id: 'a', name: 'Jan Kos', status: 'Polisa sprzedana', agentUid: 'Jan' },
   ...{ policies: [car, home], activePolicy: car },
 }
-const nextYear = { number: 'B2', premium: '1100.00', startDate: '2027-04-25', endDate: '2028-04-24' }
+const nextYear = { number: 'B100002', premium: '1100.00', startDate: '2027-04-25', endDate: '2028-04-24' }
 
 const trip: Policy = { ...car, policyCategory: 'travel', startDate: '2027-04-12', endDate: '2027-04-25' }
 
@@ -59,7 +59,7 @@ test('a renewal written over the old policy is a further one, with a sale of its
   for (const name of ['ratesAtSale', 'activeSince', 'soldToPerson']) expect(next).not.toHaveProperty(name)
   expect(next.id).not.toBe('car')
   expect(fields).toMatchObject({ activePolicy: next, amount: '1100.00' })
-  expect(entries).toMatchObject([{ content: 'Dodano polisę na kolejny okres: Warta · OC · PO 1 · B2' }])
+  expect(entries).toMatchObject([{ content: 'Dodano polisę na kolejny okres: Warta · OC · PO 1 · B100002' }])
 })
 
 const listed: Policy = { ...nextYear, id: 'listed', insurer: 'Warta', soldAt: '2027-04-25', soldBy: 'Jan' }
@@ -79,8 +79,8 @@ test.each<[what: string, stored: Policy, added: Policy | null]>([
 
 test('two cars whose renewals a list has brought stay two when both are typed over with their old numbers', () => {
   const { number: _number, ...typed } = nextYear
-  const cars = [car, { ...car, id: 'second', number: 'A2', vehiclePlate: 'PO 2' }]
-  const found = ['B2', 'B3'].map((number) => ({ ...listed, id: number, number, policyCategory: 'motor' }))
+  const cars = [car, { ...car, id: 'second', number: 'A100002', vehiclePlate: 'PO 2' }]
+  const found = ['B100002', 'B100003'].map((number) => ({ ...listed, id: number, number, policyCategory: 'motor' }))
   const type = (ids: string[], premium = '1100.00') => {
     const changes = ids.flatMap((id) => [switchPolicy(id), editPolicy({ ...typed, premium })])
     const form = changes.reduce((form, change) => change(form), openClientForm({ ...client, policies: cars }, null))
@@ -89,8 +89,22 @@ test('two cars whose renewals a list has brought stay two when both are typed ov
     const { policies = stored } = clientChanges(whole, { ...client, policies: stored }, saver, now).fields
     return policies.map(({ number }) => number)
   }
-  expect(type(['car', 'second'])).toEqual(['A1', 'A2', 'B2', 'B3'])
-  expect(type(['car'], '1500.00'), 'a third one').toEqual(['A1', 'A2', 'A1', 'B2', 'B3'])
+  expect(type(['car', 'second'])).toEqual(['A100001', 'A100002', 'B100002', 'B100003'])
+  expect(type(['car'], '1500.00'), 'a third one').toEqual(['A100001', 'A100002', 'A100001', 'B100002', 'B100003'])
+})
+
+test('the second of two renewals typed over is kept beside the first, whose remark in place of a number is the same', () => {
+  const number = '2 RATY'
+  const cars = [
+    { ...car, number },
+    { ...car, ...nextYear, id: 'first', number },
+    { ...car, id: 'second', number, vehiclePlate: 'PO 2' },
+  ]
+  const stored = { ...client, policies: cars }
+  const { number: _number, ...typed } = nextYear
+  const form = editPolicy(typed)(switchPolicy('second')(openClientForm(stored, null)))
+  const whole = writtenOver(form, now).reduce((one, policy) => asNextPolicy(policy)(one), form)
+  expect(clientChanges(whole, stored, saver, now).fields.policies).toHaveLength(4)
 })
 
 test.each<[what: string, found: Policy, isAdded: boolean]>([
@@ -105,11 +119,16 @@ test.each<[what: string, found: Policy, isAdded: boolean]>([
 })
 
 test('two renewals of one visit are two policies', () => {
-  const both = [editPolicy(nextYear), switchPolicy('home'), editPolicy({ startDate: '2027-04-25', number: 'B3' })]
+  const both = [editPolicy(nextYear), switchPolicy('home'), editPolicy({ startDate: '2027-04-25', number: 'B100003' })]
   const opened = { ...home, endDate: '2027-04-24', startDate: '2026-04-25' }
   const form = both.reduce((form, change) => change(form), openClientForm({ ...client, policies: [car, opened] }, null))
   const whole = writtenOver(form, now).reduce((form, policy) => asNextPolicy(policy)(form), form)
   const { fields } = clientChanges(whole, { ...client, policies: [car, opened] }, saver, now)
-  expect(fields.policies).toMatchObject([{ number: 'A1' }, { id: 'home' }, { number: 'B2' }, { number: 'B3' }])
-  expect(fields.activePolicy?.number).toBe('B3')
+  expect(fields.policies).toMatchObject([
+    { number: 'A100001' },
+    { id: 'home' },
+    { number: 'B100002' },
+    { number: 'B100003' },
+  ])
+  expect(fields.activePolicy?.number).toBe('B100003')
 })

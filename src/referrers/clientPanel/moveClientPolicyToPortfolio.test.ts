@@ -11,11 +11,11 @@ vi.mock('@/platform/database', () => ({
   runTransaction: (_db: Database, run: (tx: object) => unknown) => run({ read, update }),
 }))
 
-const bought: Policy = { id: 'a', number: 'PO 1234', insurer: 'Warta', premium: '628.00', notes: 'Klucze u syna' }
+const bought: Policy = { id: 'a', number: 'PO 123456', insurer: 'Warta', premium: '628.00', notes: 'Klucze u syna' }
 
 test.each<[what: string, numer: string, policies: object[]]>([
-  ['that he has bought here gets only what it lacks', 'PO1234', [{ ...bought, product: 'OC', idZPanelu: 'p' }]],
-  ['from elsewhere stands beside it', 'X9', [bought, { number: 'X9', zPaneluKlienta: true }]],
+  ['that he has bought here gets only what it lacks', 'PO123456', [{ ...bought, product: 'OC', idZPanelu: 'p' }]],
+  ['from elsewhere stands beside it', 'X100009', [bought, { number: 'X100009', zPaneluKlienta: true }]],
 ])('a policy of which a client has told in his portal, and %s', async (_, numer, policies) => {
   const told = { id: 'p', towarzystwo: 'Warta', produkt: 'OC', numer, skladka: 628 }
   vi.mocked(callPanelKlientaAgent).mockResolvedValue({ polisyWlasne: [told] })
