@@ -9,6 +9,7 @@ import { normalizujTowarzystwo } from './insurers'
 import { mainMember } from './policies'
 import { getPolicyCategory } from './policyCategories'
 import { numberKey } from './policyLikeness'
+import { plateOf, vinOf } from './vehicleMarks'
 
 export interface Cover {
   policy: Policy
@@ -96,22 +97,13 @@ const unknown: Insured = { same: [], marks: [], sorts: 0 }
 const longestAddress = 200
 const mostNumbers = 8
 
-/**
- * The sale window has no field for the plate, so it is typed behind the product: "OC Fiat Tipo WI 2222B". Models and
- * engines ("BMW 320D", "TDI 150KM"), years and sums ("NNW 10000") are none.
- */
-const plateInName =
-  /(?<![\w-])(?!OC|NNW|PZU|PLN|EUR)[A-Z]{2,3} ?(?=[A-Z]*\d[A-Z]*\d)(?!\d{4}\b|\d{3}[A-Z]\b|\d+KM)[A-Z\d]{4,5}(?![\w-])/
-
 /** Two cars differ in plate and chassis number. Two homes have no number of their addresses in common. */
 function insuredBy(policy: Policy, kind: PolicyCategoryId): Insured {
-  const { vehicleVin, propertyAddress, businessLocation } = policy
-  const vehiclePlate = policy.vehiclePlate || (kind === 'motor' && String(policy.product ?? '').match(plateInName)?.[0])
-  if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) {
+  const { propertyAddress, businessLocation } = policy
+  const [vin, plate] = [vinOf(policy), plateOf(policy, kind)]
+  if (!vin && !plate && !propertyAddress && !businessLocation) {
     return getPolicyCategory(kind).subject === 'person' ? insuredPeople(policy, kind) : unknown
   }
-  const vin = lettersOf(vehicleVin)
-  const plate = lettersOf(vehiclePlate || '')
   // What is left of an earlier kind of policy says nothing about a car.
   const place = vin || plate ? '' : `${propertyAddress ?? ''} ${businessLocation ?? ''}`
   const address = place.slice(0, longestAddress).trim().toLowerCase()
@@ -168,11 +160,6 @@ function leavesOutMain({ insured: { people } }: Cover, { insured: ended }: Cover
   if (!people || !ended.people) return false
   const kept = ended.main ? [ended.main] : ended.people
   return !kept.some((one) => people.some((next) => isSamePerson(one, next)))
-}
-
-/** An O that was typed for a zero is the same car. */
-function lettersOf(text: string | undefined): string {
-  return text ? String(text).replace(/\W/g, '').toUpperCase().replaceAll('O', '0') : ''
 }
 
 export function insuresSame(one: Cover, other: Cover): boolean {

@@ -8,6 +8,7 @@ import { daysBetweenIso } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
 import { normalizujTowarzystwo } from './insurers'
 import { isPolicyNumber, policyNumber } from './policies'
+import { isOtherCar } from './vehicleMarks'
 
 export interface PolicyTerms {
   /** Without blanks, dashes and zeros in front. Empty for a remark. */
@@ -53,15 +54,16 @@ export function findSamePolicy(policies: readonly Policy[], policy: Policy): Pol
 }
 
 /**
- * Which of a client's policies somebody types once more. Only the number tells it, where nothing speaks against it: two
- * policies may have one, and the next year's often keeps it. One that stands there twice is seen, a lost one isn't.
+ * Which of a client's policies somebody types once more. Only the number tells it, where nothing speaks against it: parts of
+ * a cover and a fleet's cars are sold under one, and the next year's often keeps it. One that stands there twice is seen, a
+ * lost one isn't.
  */
 export function findTypedPolicy(policies: readonly Policy[], policy: Policy): Policy | undefined {
   const terms = termsOf(policy)
   return policies.find((one) => {
     const known = termsOf(one)
     const isNumbered = !!terms.number && !!known.number && areSameNumbered(known, terms)
-    if (!isNumbered || known.isCancelled || areOtherParts(known.product, terms.product)) return false
+    if (!isNumbered || known.isCancelled || areOtherParts(known, terms) || isOtherCar(one, policy)) return false
     return likenessOf({ ...known, number: '' }, terms) > 0
   })
 }
@@ -72,7 +74,7 @@ export function findUnnumbered(policies: readonly Policy[], policy: Policy): Pol
   if (terms.number) return
   return policies.find((one) => {
     const known = termsOf(one)
-    const isOther = known.insurer !== terms.insurer || areOtherParts(known.product, terms.product)
+    const isOther = known.insurer !== terms.insurer || areOtherParts(known, terms) || isOtherCar(one, policy)
     return !isOther && haveSameTerms(known, terms)
   })
 }
@@ -92,9 +94,11 @@ export function findListedRenewal(listed: readonly Policy[], policy: Policy): Po
 
 const partsOfCover = [/\boc\b/, /\bac\b|casco/, /\bnnw\b/, /\bassistance\b/]
 
-/** "OC" and "AC" of one car may be sold apart, under one number and at much the same price. */
-function areOtherParts(...products: [string, string]): boolean {
-  const [some, others] = products.map((product) => partsOfCover.filter((part) => part.test(product)))
+/** "OC" and "AC" of one car may be sold apart, under one number and at much the same price, and "Szyby" at a quarter of it. */
+function areOtherParts(one: PolicyTerms, other: PolicyTerms): boolean {
+  if (agree(one.product, other.product)) return false
+  if (one.premium && other.premium && !isRounded(one.premium, other.premium)) return true
+  const [some, others] = [one, other].map(({ product }) => partsOfCover.filter((part) => part.test(product)))
   return some.length > 0 && others.length > 0 && !some.some((part) => others.includes(part))
 }
 

@@ -79,6 +79,12 @@ test.each<[what: string, policy: Policy, details?: SaleDetails]>([
   ['insures his home in the same package', { ...listed, policyCategory: 'property', premium: 900 }],
   ['covers another part of the car', { ...listed, product: 'Autocasco' }],
   ['costs far less', { ...listed, premium: 300 }],
+  [
+    "insures another car under the fleet's number",
+    { ...listed, policyCategory: 'motor', product: 'OC WI 2222B' },
+    { ...sale, product: 'OC WI 1111A' },
+  ],
+  ['costs four times as much as the glass that is insured with it', { ...listed, product: 'OC/AC', premium: 2520 }],
   ['began on another day', listed, { ...unnumbered, startDate: '2026-11-21' }],
   ['costs as much as another part of the cover', { ...listed, product: 'Autocasco' }, unnumbered],
   ['was entered by hand', { ...listed, enteredOn: '2026-11-20' }, unnumbered],

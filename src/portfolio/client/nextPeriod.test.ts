@@ -111,8 +111,9 @@ test.each<[what: string, found: Policy, isAdded: boolean]>([
   ['a list has brought', listed, false],
   ['a list has brought for a colleague', { ...listed, soldBy: 'Anna' }, true],
   ['somebody has typed', { ...listed, enteredOn: '2027-04-02' }, true],
+  ["a list has brought for another car under the fleet's number", { ...listed, vehiclePlate: 'PO 2' }, true],
 ])('a policy typed into a tab of its own completes the one that %s', (_, found, isAdded) => {
-  const typed = { ...nextYear, insurer: 'Warta', policyCategory: 'motor', notes: 'Klucze u syna' }
+  const typed = { ...nextYear, insurer: 'Warta', policyCategory: 'motor', vehiclePlate: 'PO1', notes: 'Klucze u syna' }
   const { fields } = save([addPolicy(), editPolicy(typed)], { ...client, policies: [car, home, found] })
   expect(fields.policies).toHaveLength(isAdded ? 4 : 3)
   expect(fields.activePolicy).toMatchObject({ ...(!isAdded && listed), notes: 'Klucze u syna' })
