@@ -153,6 +153,7 @@ whoMay('leads', [
   ['sell to a lent client', lentWith({ id: 'home' }, { id: 'car' }), `${inCharge} partner`],
   ["take a lent client's policy", lentWith(), inCharge],
   ['put another in its place', lentWith({ id: 'car' }), inCharge],
+  ['take back a sale whose policy stays', lentWith({ id: 'home', saleEnteredAt: '' }), inCharge],
   ['archive', shared({ deleted: true }), inCharge],
   ['reveal to the manager', shared({ revealedToManager: true }), agent],
   ['take from the secretariat', shared({ secretariatMode: 'private' }), agent],

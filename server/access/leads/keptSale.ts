@@ -6,13 +6,12 @@ import { onlyFields, sameValue } from '@/core/database/storedValues'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { notesOfSale } from '@/core/policies/notesOfSale'
 import { clientPolicies, withEachPolicy } from '@/core/policies/policies'
-import { boughtPolicies, hourOfSale, mayBeHisPurchase, withCorrectedDay, withSaleEntered } from '@/core/policies/sales'
+import { boughtPolicies, daysOfSale, isSaleTakenBack, keptDays, mayBeHisPurchase } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { NotesOfSale, Policy } from '@/core/records/policy'
 import type { UserProfile } from '@/core/records/user'
 import { zakresMiesiaca } from '@/core/time/periods'
 import { parsujDate } from '@/core/time/readTimes'
-import { localDateKey, nowIso } from '@/core/time/today'
 import type { WriteContext } from '../../database/contract'
 import type { Actor } from '../actor'
 import { withoutFields } from '../fields'
@@ -29,26 +28,6 @@ export function withKeptSale<T extends LeadFields>(before: LeadFields, after: T)
     ...(after.status !== complaintStatus && { status: statusSprzedana }),
     ...(premium && { amount: premium }),
   }
-}
-
-const daysOfSale = ['soldAt', 'enteredOn', 'saleEnteredAt'] as const
-
-/**
- * Only a first day that was put right moves a stored sale, whatever the page writes. One that was entered on a day ahead
- * would stay open to that for as long. Once, a sale may be entered for what only a list or somebody's entry has told.
- */
-function keptDays(policy: Policy, old: Policy | undefined, now: number): NotesOfSale {
-  if (old?.soldAt === undefined) {
-    const isAhead = (parsujDate(policy.enteredOn) ?? now) > now
-    const today = hourOfSale(policy) ? nowIso(now) : localDateKey(now)
-    return { ...onlyFields(policy, daysOfSale), ...(isAhead && { enteredOn: today }) }
-  }
-  // An empty one takes back what was entered on a policy that stays.
-  const kept = policy.saleEnteredAt === '' ? ['soldAt', 'enteredOn'] : daysOfSale
-  const asStored = { ...withoutFields(policy, daysOfSale), ...onlyFields(old, kept) }
-  const corrected = withCorrectedDay(asStored, old, now)
-  const isSoldNow = hourOfSale(old) === undefined && hourOfSale(policy) !== undefined
-  return onlyFields(isSoldNow ? withSaleEntered(corrected, now) : corrected, daysOfSale)
 }
 
 /** What it renews its seller tells, as he tells what it covers. */
@@ -113,7 +92,8 @@ export function takesSaleAway(before: LeadFields, after: LeadFields): boolean {
   const stored = clientPolicies(before)
   const left = clientPolicies(after)
   const ids = new Set(left.map(({ id }) => id))
-  if (left.length < stored.length || stored.some(({ id }) => id && !ids.has(id))) return true
+  if (left.length < stored.length || stored.some(({ id }) => id && !ids.has(id)) || left.some(isSaleTakenBack))
+    return true
   return before.status === statusSprzedana && after.status !== statusSprzedana && !holdsSale(after)
 }
 

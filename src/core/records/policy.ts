@@ -116,7 +116,7 @@ export interface NotesOfSale {
   soldBy?: string
   /** When it was typed, for one that counts from its first day: with the hour for a sale, else the day alone. */
   enteredOn?: string
-  /** The hour of a sale whose policy was there already, and counts from an earlier day: out of a list, or entered. */
+  /** The hour of a sale whose policy was there already, out of a list or entered: it counts from its earlier day, if any. */
   saleEnteredAt?: string
   /** The day on which a sold policy first became active; empty while it never was. Kept by the server. */
   activeSince?: string

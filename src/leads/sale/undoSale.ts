@@ -3,9 +3,15 @@ import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { isListedLead } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/database/paths'
-import { withoutFields } from '@/core/database/storedValues'
 import { clientPolicies, policyTitle, samePolicy } from '@/core/policies/policies'
-import { boughtPolicies, policyInForce, salesOf, whenMade } from '@/core/policies/sales'
+import {
+  boughtPolicies,
+  policyInForce,
+  salesOf,
+  wasThereBeforeSale,
+  whenMade,
+  withSaleTakenBack,
+} from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
@@ -34,7 +40,7 @@ export async function handleDeletePolicy(deps: Deps, leadId: string): Promise<bo
       return false
     }
     const undone = lastSold(lead)
-    const isEntryAlone = !!undone?.saleEnteredAt
+    const isEntryAlone = !!undone && wasThereBeforeSale(undone)
     const staysBuyer = isEntryAlone || boughtPolicies(lead).length > 1
     const ofOne = staysBuyer ? 'sek.plikiKlienta.cofnijOstatnia' : 'sek.plikiKlienta.cofnijSprzedaz'
     const question = translate(isEntryAlone ? 'sek.plikiKlienta.cofnijWpis' : ofOne)
@@ -69,8 +75,7 @@ function lastSold(lead: LeadFields): Policy | null {
 function withoutSale(stored: LeadFields, undone: Policy | null) {
   const policies = clientPolicies(stored)
   const place = policies.findIndex((policy) => samePolicy(policy, undone))
-  const isEntryAlone = !!policies[place]?.saleEnteredAt
-  const entered = isEntryAlone && { ...withoutFields(policies[place], ['renewsNothing']), saleEnteredAt: '' }
+  const entered = place >= 0 && wasThereBeforeSale(policies[place]) ? withSaleTakenBack(policies[place]) : null
   const left = entered ? policies.with(place, entered) : policies.filter((_, n) => n !== place)
   const last = lastSold({ ...stored, policies: left, activePolicy: null })
   if (place < 0 && (undone || last)) throw new Error('The sale has changed since the question.')

@@ -9,7 +9,7 @@ import { notesOfSale } from '@/core/policies/notesOfSale'
 import { clientPolicies, policyTitle } from '@/core/policies/policies'
 import { type EditedPolicy, policyForForm } from '../policy/policyForm'
 import { findListedRenewal, findTypedPolicy, withLacking } from '@/core/policies/policyLikeness'
-import { isFresh, isOutOfList } from '@/core/policies/sales'
+import { isNewHere, isOutOfList } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
@@ -29,7 +29,7 @@ export function writtenOver(form: ClientForm, now: Moment = Date.now()): EditedP
     const [start, was, end] = [policy.startDate, before.startDate, before.endDate].map(dataIsoZTekstu)
     const earliest = addDaysIso(end, isForTrip(before) ? 1 : -earliestDays)
     const isNextStart = start !== was && was <= localDateKey(now) && !!end && start >= earliest
-    return isNextStart && !isFresh(before.enteredOn || before.soldAt, now)
+    return isNextStart && !isNewHere(before, now)
   })
 }
 
