@@ -84,7 +84,8 @@ async function book(agent: TestPerson): Promise<string[]> {
   return leads
     .map((lead) => {
       const policies = (lead.policies ?? []).map(
-        ({ number, product, premium, soldAt }) => `${number || product} ${premium} ${soldAt?.slice(0, 7)}`,
+        ({ vehiclePlate, number, product, premium, soldAt }) =>
+          `${vehiclePlate ? `${vehiclePlate} ` : ''}${number || product} ${premium} ${soldAt?.slice(0, 7)}`,
       )
       return [lead.name, lead.phone, lead.email, lead.birthdate, ...policies.sort()].filter(Boolean).join(', ')
     })
@@ -189,6 +190,21 @@ const cases: Record<
       3  | Ewa Kos | 600100200 | C/100003  | PZU      | OC      | 2026-05-01 | 900     |`,
     then: ['Ewa Kos, 600100200, A/100001 500 2026-03, A/100002 500 2026-03, C/100003 900 2026-05'],
     told: ['Uzupełnione polisy: Ewa Kos'],
+  },
+  'two tractors that only their plates tell apart': {
+    first: `
+      Klient  | Telefon   | Nr rejestracyjny | TU  | Produkt    | Od         | Składka
+      Ewa Kos | 600100200 | OP 12345         | PZU | OC ciągnik | 2026-03-01 | 90
+      Ewa Kos | 600100200 | OP 12346         | PZU | OC ciągnik | 2026-03-01 | 90`,
+    second: `
+      Klient  | Telefon   | Nr rej.  | Nr polisy | TU  | Produkt    | Od         | Składka
+      Ewa Kos | 600100200 | OP12346  | PO 700002 | PZU | OC ciągnik | 2026-03-01 | 90
+      Ewa Kos | 600100200 | op 12345 | PO 700001 | PZU | OC ciągnik | 2026-03-01 | 90
+      Ewa Kos | 600100200 | OP 12347 |           | PZU | OC ciągnik | 2026-03-01 | 90`,
+    then: [
+      'Ewa Kos, 600100200, OP 12345 PO 700001 90 2026-03, OP 12346 PO 700002 90 2026-03, OP 12347 OC ciągnik 90 2026-03',
+    ],
+    told: ['Dopisane polisy: Ewa Kos', 'Uzupełnione polisy: Ewa Kos'],
   },
   'policies without any contact are of one client': {
     first: `

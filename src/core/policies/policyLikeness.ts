@@ -163,7 +163,7 @@ export function mayBeSame(one: PolicyTerms, other: PolicyTerms): boolean {
 }
 
 /** One digit is another one or missing, or some have changed places. */
-function isMistyped(one: string, other: string): boolean {
+export function isMistyped(one: string, other: string): boolean {
   const sorted = (number: string) => [...number].sort().join('')
   return boundedLevenshtein(one, other) <= 1 || sorted(one) === sorted(other)
 }

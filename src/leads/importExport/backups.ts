@@ -59,6 +59,7 @@ const policyColumns: Column<SavedPolicy>[] = [
   ['Ubezpieczyciel', 20, ({ policy }) => policy.insurer],
   ['Produkt polisy', 24, ({ policy }) => policy.product],
   ['Kategoria polisy', 20, ({ policy }) => categoryForFile(policy)],
+  ['Numer rejestracyjny', 16, ({ policy }) => policy.vehiclePlate],
   ['Numer polisy', 20, ({ policy }) => policyNumber(policy)],
   ['Początek polisy', 16, ({ policy }) => dataIsoZTekstu(policy.startDate)],
   ['Koniec polisy', 16, ({ policy }) => dataIsoZTekstu(policy.endDate)],

@@ -59,6 +59,11 @@ const headings = {
   /** Our own backup tells it of each policy. */
   category: ['kategoria polisy, policy category'],
   soldOn: ['data sprzedazy, sale date, date of sale'],
+  plate: [
+    'numer rejestracyjny, numer rejestracyjny pojazdu, numer rej, numer rej pojazdu, rejestracja, rejestracja pojazdu',
+    'tablica rejestracyjna, tablice rejestracyjne, tablica, registration numer, registration, vehicle registration',
+    'reg numer, numer plate, licence plate, license plate, plate',
+  ],
   startDate: [
     'poczatek polisy, poczatek ochrony, poczatek, data od, od, okres od, ochrona od, polisa od, wazna od',
     'data rozpoczecia, data poczatku, data poczatku ochrony, data rozpoczecia ochrony, okres ubezpieczenia od',

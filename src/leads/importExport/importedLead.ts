@@ -37,7 +37,7 @@ function membersOf(cell: string) {
 
 /** A row that names an insurer or a policy's number is of a client who holds that policy already. */
 export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Policy | null {
-  const { number, insurer, product, startDate, endDate, premium, category, soldOn } = row
+  const { number, insurer, product, plate, startDate, endDate, premium, category, soldOn } = row
   if (!insurer && !/\d/.test(number) && !category) return null
   return {
     id: newId(),
@@ -45,6 +45,7 @@ export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Poli
     insurer,
     product,
     policyCategory: categoryInFile(category) ?? categoryOfProduct(product),
+    ...(plate && { vehiclePlate: plate.toUpperCase() }),
     startDate,
     endDate,
     premium,

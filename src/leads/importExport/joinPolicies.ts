@@ -7,6 +7,7 @@ import {
   daysApart,
   endOfNumber,
   findListedRenewal,
+  isMistyped,
   isRounded,
   likenessOf,
   mayBeSame,
@@ -16,6 +17,8 @@ import {
 import { coverDay, isOutOfList, premiumOf, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
+import { foldForMatch } from '@/core/texts/foldText'
+import { remembered } from '@/core/texts/remembered'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import { dzisIso } from '@/core/time/today'
@@ -114,6 +117,14 @@ function findPlaces(
     if (place && !found.has(one) && open.delete(place)) found.set(one, place)
   }
 
+  // Two tractors may be alike in all but their plates. Undefined where one of these is missing, or perhaps mistyped.
+  const lettersOf = remembered((plate) => foldForMatch(plate).replaceAll(' ', ''))
+  const isSameCar = (place: Place, one: ListedPolicy): boolean | undefined => {
+    const [known, told] = [place, one].map(({ policy }) => policy.vehiclePlate && lettersOf(policy.vehiclePlate))
+    if (!known || !told) return undefined
+    return known === told || (isMistyped(known, told) ? undefined : false)
+  }
+
   // Most are known by their number, or have nothing new, so that few have to be compared with each other.
   const keyOf = (terms: PolicyTerms) => endOfNumber(terms) || JSON.stringify({ ...terms, isCancelled: false })
   const byKey = new Map<string, Place[]>()
@@ -126,9 +137,12 @@ function findPlaces(
   for (const one of listed) {
     const { terms } = one
     const distance = (place: Place) =>
-      (place.terms.number === terms.number ? 0 : 1000) + (daysApart(place.terms, terms) ?? 0)
+      (place.terms.number === terms.number ? 0 : 1000) +
+      (daysApart(place.terms, terms) ?? 0) +
+      (isSameCar(place, one) ? 0 : 0.5)
     const same = (byKey.get(keyOf(terms)) ?? []).filter(
-      (place) => open.has(place) && (!terms.number || areSameNumbered(place.terms, terms)),
+      (place) =>
+        open.has(place) && (terms.number ? areSameNumbered(place.terms, terms) : isSameCar(place, one) !== false),
     )
     take(one, same.length > 1 ? same.reduce((a, b) => (distance(b) < distance(a) ? b : a)) : same[0])
   }
@@ -153,7 +167,10 @@ function findPlaces(
     .filter((one) => !found.has(one))
     .flatMap((one) =>
       (one.terms.number ? unnumbered : [...open]).map((place) => {
-        return { one, place, likeness: likenessOf(place.terms, calledAs(place.terms, one.terms, takenOver)) }
+        const likeness = likenessOf(place.terms, calledAs(place.terms, one.terms, takenOver))
+        const isCar = isSameCar(place, one)
+        const isOther = !one.terms.number && isCar === false
+        return { one, place, likeness: isOther ? 0 : likeness * (isCar ? 10 : 1) }
       }),
     )
     .filter(
@@ -209,7 +226,7 @@ function completedPolicy(
 ): Policy {
   const getsNumber = !terms.number && !!told.number
   const changes: Partial<Policy> = {}
-  for (const name of ['insurer', 'product', 'policyCategory', 'startDate', 'endDate'] as const) {
+  for (const name of ['insurer', 'product', 'policyCategory', 'vehiclePlate', 'startDate', 'endDate'] as const) {
     if (!stored[name] && from[name]) changes[name] = from[name]
   }
   if (!stored.members?.length && from.members?.length) changes.members = from.members

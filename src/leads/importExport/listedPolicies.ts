@@ -62,9 +62,12 @@ function joined(parts: ListedPolicy[]): ListedPolicy {
   const premiums = parts.map(premiumOf).filter(Boolean)
   const sum = [...new Set(premiums)].reduce((a, b) => a + b, 0)
   const startDate = first.policy.startDate
+  const plates = new Set(parts.flatMap(({ policy }) => policy.vehiclePlate ?? []))
   const policy: Policy = {
     ...dearest.policy,
     startDate,
+    // A fleet's cars may have one number.
+    vehiclePlate: plates.size === 1 ? [...plates][0] : undefined,
     endDate: parts.reduce((last, { terms }) => (terms.end > last ? terms.end : last), ''),
     // What was given back in full costs nothing.
     premium: premiums.length > 0 ? storedAmount(sum) : dearest.policy.premium,
