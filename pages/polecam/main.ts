@@ -3,7 +3,7 @@
 import { askServer, button, card, element, messageBox } from '@/ui/plainPage/plainPage'
 import { ekranKlienta, type StronaKlienta } from './klient'
 import { codeField, k, resultArea, show, strefa, ustawNaglowek, whileWaiting, zoneUrl } from './page'
-import { type DaneStrefy, ekranGlowny, type Strefa } from './strefa'
+import { type DaneStrefy, type Ekran, ekranGlowny } from './strefa'
 
 const [mode] = location.pathname.split('/').filter(Boolean)
 const startedAt = performance.now()
@@ -21,20 +21,25 @@ async function load<Answer extends object>(path: string) {
 
 const cutOff = () => show(card(messageBox('error', 'Brak połączenia. Odśwież stronę.')))
 
-async function laduj(next: (strefa: Strefa) => void): Promise<boolean> {
+async function laduj(next: Ekran): Promise<boolean> {
   const loaded = await load<DaneStrefy>(zoneUrl('lista'))
   if (!loaded) return false
-  if (loaded.status === 401 || !loaded.answer.ok) ekranLogowania()
-  else next({ dane: loaded.answer as DaneStrefy, laduj, wyloguj: ekranLogowania })
+  if (loaded.status === 401 || !loaded.answer.ok) {
+    ekranLogowania()
+    return true
+  }
+  const dane = loaded.answer as DaneStrefy
+  ustawNaglowek(strefa, strefa, dane.biuro)
+  next({ dane, laduj, wyloguj: ekranLogowania })
   return true
 }
 
-async function openZone(): Promise<true> {
-  if (!(await laduj(ekranGlowny))) cutOff()
+async function openZone(next: Ekran = ekranGlowny): Promise<true> {
+  if (!(await laduj(next))) cutOff()
   return true
 }
 
-function ekranLogowania(message?: string): void {
+function ekranLogowania(message?: string, next?: Ekran): void {
   ustawNaglowek(strefa, 'Zaloguj się')
   const result = resultArea()
   const send = button(
@@ -43,7 +48,7 @@ function ekranLogowania(message?: string): void {
       whileWaiting(send, result, async () => {
         const { answer } = await askServer('/api/polecam/logowanie', { krok: 'wyslij', k })
         if (answer.ok) {
-          ekranKodu(answer.message)
+          ekranKodu(answer.message, next)
           return true
         }
         result.say('error', answer.message || 'Nie udało się wysłać kodu.')
@@ -65,7 +70,10 @@ function ekranLogowania(message?: string): void {
   )
 }
 
-function ekranKodu(message = 'Jeśli link jest aktywny, wysłaliśmy kod SMS. Kod jest ważny 10 minut.'): void {
+function ekranKodu(
+  message = 'Jeśli link jest aktywny, wysłaliśmy kod SMS. Kod jest ważny 10 minut.',
+  next?: Ekran,
+): void {
   const result = resultArea()
   const kodSms = codeField()
   const signIn = button('Zaloguj', undefined, 'primary')
@@ -76,7 +84,7 @@ function ekranKodu(message = 'Jeśli link jest aktywny, wysłaliśmy kod SMS. Ko
     void whileWaiting(signIn, result, async () => {
       const request = { krok: 'potwierdz', k, kodSms: kodSms.value.trim() }
       const { answer } = await askServer('/api/polecam/logowanie', request)
-      if (answer.ok) return openZone()
+      if (answer.ok) return openZone(next)
       result.say('error', answer.message || 'Nie udało się zalogować.')
     })
   })
@@ -85,7 +93,7 @@ function ekranKodu(message = 'Jeśli link jest aktywny, wysłaliśmy kod SMS. Ko
       element('h2', 'Wpisz kod z SMS'),
       element('p', message),
       form,
-      button('Wyślij kod jeszcze raz', () => ekranLogowania()),
+      button('Wyślij kod jeszcze raz', () => ekranLogowania(undefined, next)),
       result.area,
     ),
   )

@@ -11,18 +11,7 @@ import {
   valuesOf,
 } from '@/ui/plainPage/plainPage'
 import { contactFields, contactOf } from './contactFields'
-import {
-  backButton,
-  type Biuro,
-  codeField,
-  noConnection,
-  resultArea,
-  show,
-  strefa,
-  ustawNaglowek,
-  whileWaiting,
-  zoneUrl,
-} from './page'
+import { backButton, type Biuro, codeField, noConnection, resultArea, show, whileWaiting, zoneUrl } from './page'
 
 export interface DaneStrefy {
   biuro: Biuro
@@ -34,12 +23,15 @@ export interface DaneStrefy {
   linkKlient: string
 }
 
+export type Ekran = (strefa: Strefa) => void
+
 /** What the zone does beside its own screens. */
 export interface Strefa {
   dane: DaneStrefy
   /** Loads the zone anew. False when it could not, and true with the sign-in screen when he is signed out. */
-  laduj: (next: (strefa: Strefa) => void) => Promise<boolean>
-  wyloguj: (message?: string) => void
+  laduj: (next: Ekran) => Promise<boolean>
+  /** `next` opens once he has signed in again. */
+  wyloguj: (message?: string, next?: Ekran) => void
 }
 
 const etapy: Record<string, [label: string, tone: string] | undefined> = {
@@ -63,8 +55,7 @@ const isAccepted = ({ polecajacy }: DaneStrefy) => polecajacy.umowa?.status === 
 
 export function ekranGlowny(strefaNow: Strefa): void {
   const { dane, wyloguj } = strefaNow
-  ustawNaglowek(strefa, strefa, dane.biuro)
-  const tile = (title: string, note: string, screen: (strefa: Strefa) => void, className = '') => {
+  const tile = (title: string, note: string, screen: Ekran, className = '') => {
     const made = button('', () => screen(strefaNow), className)
     made.append(title, element('small', note))
     return made
@@ -130,10 +121,8 @@ function ekranPolec(strefaNow: Strefa): void {
     void whileWaiting(send, result, async () => {
       const request = { klient: contactOf(values), oswiadczenie: values.oswiadczenie }
       const { status, answer } = await askServer(zoneUrl('zglos'), request)
-      if (status === 401) {
-        wyloguj(answer.message)
-        return true
-      }
+      // Another referrer may have signed in on the device since. What was typed waits for this one.
+      if (status === 401) return wyloguj(answer.message, () => show(...screen))
       if (answer.ok) {
         const thank = (now: Strefa) => ekranPrzekazane(now, answer.message)
         // The contact was taken: a list that does not load must not look like a failure.
@@ -144,7 +133,7 @@ function ekranPolec(strefaNow: Strefa): void {
       showFieldErrors(form, answer.pola)
     })
   })
-  show(
+  const screen = [
     powrot(strefaNow),
     card(
       element('h2', 'Poleć klienta'),
@@ -152,7 +141,8 @@ function ekranPolec(strefaNow: Strefa): void {
       form,
     ),
     card(element('small', zakaz)),
-  )
+  ]
+  show(...screen)
 }
 
 function ekranPrzekazane(strefaNow: Strefa, message = 'Dziękujemy.'): void {
@@ -235,7 +225,7 @@ const umowaUrl = zoneUrl('umowa')
 async function ekranUmowa(strefaNow: Strefa): Promise<void> {
   show(powrot(strefaNow), card('Wczytuję umowę…'))
   const loaded = await askServer<Umowa>(umowaUrl).catch(() => null)
-  if (loaded?.status === 401) return strefaNow.wyloguj(loaded.answer.message)
+  if (loaded?.status === 401) return strefaNow.wyloguj(loaded.answer.message, (now) => void ekranUmowa(now))
   if (!loaded?.answer.ok) {
     const text = loaded ? loaded.answer.message || 'Nie udało się wczytać umowy.' : noConnection
     return show(powrot(strefaNow), card(messageBox('error', text)))
@@ -267,17 +257,19 @@ async function ekranUmowa(strefaNow: Strefa): Promise<void> {
 
 /** He accepts with a second code, which goes to his phone. */
 function acceptance(
-  { laduj }: Strefa,
+  { laduj, wyloguj }: Strefa,
   isNewVersion: boolean,
   skrot: string | undefined,
   result: ReturnType<typeof resultArea>,
 ): HTMLElement[] {
   const kodSms = codeField()
+  const signInAgain = (message?: string) => wyloguj(message, (now) => void ekranUmowa(now))
   const confirm = button(
     'Potwierdzam akceptację umowy',
     () =>
       whileWaiting(confirm, result, async () => {
-        const { answer } = await askServer(umowaUrl, { krok: 'akceptuj', kodSms: kodSms.value.trim(), skrot })
+        const { status, answer } = await askServer(umowaUrl, { krok: 'akceptuj', kodSms: kodSms.value.trim(), skrot })
+        if (status === 401) return signInAgain(answer.message)
         if (answer.ok) {
           // It is accepted, also when the list does not load.
           if (!(await laduj((now) => void ekranUmowa(now))))
@@ -292,7 +284,8 @@ function acceptance(
     'Akceptuję umowę, wyślij mi kod SMS',
     () =>
       whileWaiting(ask, result, async () => {
-        const { answer } = await askServer(umowaUrl, { krok: 'wyslijKod' })
+        const { status, answer } = await askServer(umowaUrl, { krok: 'wyslijKod' })
+        if (status === 401) return signInAgain(answer.message)
         if (!answer.ok) return result.say('error', answer.message || 'Nie udało się wysłać kodu.')
         result.say('success', answer.message || 'Wysłaliśmy kod SMS.')
         kodSms.hidden = confirm.hidden = false
