@@ -117,12 +117,12 @@ function findPlaces(
     if (place && !found.has(one) && open.delete(place)) found.set(one, place)
   }
 
-  // Two tractors may be alike in all but their plates. Undefined where one of these is missing, or perhaps mistyped.
+  // Two tractors may be alike in all but their plates. One may be mistyped, or new since its car was sold.
   const lettersOf = remembered((plate) => foldForMatch(plate).replaceAll(' ', ''))
-  const isSameCar = (place: Place, one: ListedPolicy): boolean | undefined => {
+  const likenessOfCars = (place: Place, one: ListedPolicy): number => {
     const [known, told] = [place, one].map(({ policy }) => policy.vehiclePlate && lettersOf(policy.vehiclePlate))
-    if (!known || !told) return undefined
-    return known === told || (isMistyped(known, told) ? undefined : false)
+    if (!known || !told) return 1
+    return known === told ? 10 : one.terms.number || isMistyped(known, told) ? 0.5 : 0
   }
 
   // Most are known by their number, or have nothing new, so that few have to be compared with each other.
@@ -139,10 +139,10 @@ function findPlaces(
     const distance = (place: Place) =>
       (place.terms.number === terms.number ? 0 : 1000) +
       (daysApart(place.terms, terms) ?? 0) +
-      (isSameCar(place, one) ? 0 : 0.5)
+      (likenessOfCars(place, one) > 1 ? 0 : 0.5)
     const same = (byKey.get(keyOf(terms)) ?? []).filter(
       (place) =>
-        open.has(place) && (terms.number ? areSameNumbered(place.terms, terms) : isSameCar(place, one) !== false),
+        open.has(place) && (terms.number ? areSameNumbered(place.terms, terms) : likenessOfCars(place, one) >= 1),
     )
     take(one, same.length > 1 ? same.reduce((a, b) => (distance(b) < distance(a) ? b : a)) : same[0])
   }
@@ -168,9 +168,7 @@ function findPlaces(
     .flatMap((one) =>
       (one.terms.number ? unnumbered : [...open]).map((place) => {
         const likeness = likenessOf(place.terms, calledAs(place.terms, one.terms, takenOver))
-        const isCar = isSameCar(place, one)
-        const isOther = !one.terms.number && isCar === false
-        return { one, place, likeness: isOther ? 0 : likeness * (isCar ? 10 : 1) }
+        return { one, place, likeness: likeness * likenessOfCars(place, one) }
       }),
     )
     .filter(
