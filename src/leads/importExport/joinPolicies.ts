@@ -14,11 +14,10 @@ import {
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyLikeness'
+import { plateOf } from '@/core/policies/vehicleMarks'
 import { coverDay, isOutOfList, premiumOf, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import { foldForMatch } from '@/core/texts/foldText'
-import { remembered } from '@/core/texts/remembered'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import { dzisIso } from '@/core/time/today'
@@ -118,9 +117,11 @@ function findPlaces(
   }
 
   // Two tractors may be alike in all but their plates. One may be mistyped, or new since its car was sold.
-  const lettersOf = remembered((plate) => foldForMatch(plate).replaceAll(' ', ''))
+  const plates = new Map(
+    [...places, ...listed].map(({ policy }) => [policy, plateOf(policy, policy.policyCategory)] as const),
+  )
   const likenessOfCars = (place: Place, one: ListedPolicy): number => {
-    const [known, told] = [place, one].map(({ policy }) => policy.vehiclePlate && lettersOf(policy.vehiclePlate))
+    const [known, told] = [place, one].map(({ policy }) => plates.get(policy))
     if (!known || !told) return 1
     return known === told ? 10 : one.terms.number || isMistyped(known, told) ? 0.5 : 0
   }
