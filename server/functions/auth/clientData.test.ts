@@ -97,6 +97,10 @@ test("a manager's export is noted where the client's agent reads it, and says wh
   expect((await server.call(agent, 'gdprExportClient', { leadId: 'told' })).answer.healthDataWith).toBeUndefined()
   const { history } = (await server.documents.find<LeadFields>(leadPath('told')))!
   expect(history).toMatchObject([{ user: manager.email, content: 'Pobrano kopię danych klienta (RODO).' }])
+
+  const gone = await server.addPerson('gone', { isBlocked: true })
+  await server.documents.update(leadPath('told'), { agentUid: gone.uid, agentEmail: gone.email })
+  expect((await server.call(manager, 'gdprExportClient', { leadId: 'told' })).answer.healthDataWith).toBe('')
 })
 
 test('forgetting names what else stands at his number, and erases only what was chosen', async () => {

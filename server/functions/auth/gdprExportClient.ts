@@ -41,9 +41,10 @@ export default serverFunction({
     // It holds what the office may hide from its manager, so the client's agent reads who has it.
     const entry = makeHistoryEntry('system', 'Pobrano kopię danych klienta (RODO).', caller.email)
     await documents.update(leadPath(lead.id), { history: arrayUnion(entry) })
+    const hasHealthData = (records.claims as SprawaSzkody[] | undefined)?.some(({ osobowa }) => osobowa)
+    if (!hasHealthData) return { data }
     const agent = lead.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
-    const isWithAgent = agent && !agent.isBlocked && (records.claims as SprawaSzkody[])?.some(({ osobowa }) => osobowa)
-    return { data, ...(isWithAgent && { healthDataWith: lead.agentEmail }) }
+    return { data, healthDataWith: (agent && !agent.isBlocked && lead.agentEmail) || '' }
   },
 })
 

@@ -74,12 +74,15 @@ async function whereElse(leadId: string, nameOf: (email: string) => string): Pro
   return others.length > 0 ? `${withColon(translate('gdpr.others'))} ${others.join(', ')}.` : ''
 }
 
-/** `healthDataWith`: the agent who alone can give the client what is stored about his health. */
+/** `healthDataWith`: the agent who alone can give the client what is stored about his health. Empty while there is none. */
 export function clientDataParagraphs(data: Data, healthDataWith?: string, now = new Date()): PdfParagraph[] {
   const labels = gdprPdfFieldLabels(translate)
   const basic = Object.entries(labels).map(([field, label]): Entry => [label, data[field], field])
   const analysis = typeof data.aiSummary === 'object' ? Object.entries(data.aiSummary ?? {}) : []
   const details = gdprPdfDetailLabels(translate)
+  const leftOut = healthDataWith
+    ? translate('gdpr.pdf.healthDataWith', { agent: healthDataWith })
+    : translate('gdpr.pdf.healthDataLater')
   // What the exchange told of him is about him too.
   const told = Object.entries(data.marketListing ?? {}).map(([field, value]) => [field, detailText(value, field)])
   const other = Object.entries({ ...Object.fromEntries(told), ...data })
@@ -89,9 +92,7 @@ export function clientDataParagraphs(data: Data, healthDataWith?: string, now = 
   return [
     { text: translate('gdpr.pdf.title'), size: 16, bold: true },
     { text: `${translate('gdpr.pdf.generatedLabel')}: ${polishTime(now)}`, size: 9, gapAfter: sectionGap },
-    ...(healthDataWith
-      ? [{ text: translate('gdpr.pdf.healthDataWith', { agent: healthDataWith }), size: 9, gapAfter: sectionGap }]
-      : []),
+    ...(healthDataWith === undefined ? [] : [{ text: leftOut, size: 9, gapAfter: sectionGap }]),
     ...printedSection(translate('gdpr.pdf.basicDataSection'), linesOf(basic), 10),
     ...recordSections(data),
     ...printedSection(translate('gdpr.pdf.historySection'), historyLines(toHistoryArray(data.history))),
