@@ -501,7 +501,7 @@ test('whoever has deleted her account gets her clients back from the backup with
   const sold = { id: 'life', insurer: 'NN', product: 'Perspektywa', policyCategory: 'life', premium: '900' } as const
   const life = { ...sold, startDate: '2026-02-01', soldAt: '2025-12-20T10:00:00.000Z', soldBy: before.uid }
   const id = await office.addLead(before, {
-    ...{ ...ownerOfTwo, policyType: 'NN - Perspektywa' },
+    ...{ ...ownerOfTwo, policyType: 'NN - Perspektywa', stickyNote: '- dzwonić rano\n- ma psa' },
     policies: [...ownerOfTwo.policies!, life],
   })
   vi.mocked(saveFile).mockClear()
@@ -514,6 +514,7 @@ test('whoever has deleted her account gets her clients back from the backup with
   // The list alone has no policies.
   const told = await importFile(after, list)
   expect(told).toEqual(['Nowi klienci: Adam Wilk', 'Klienci z polisami, których nie ma w tym pliku: Adam Wilk'])
+  expect(await storedLeads(after)).toMatchObject([{ stickyNote: '- dzwonić rano\n- ma psa' }])
   expect(await importFile(after, backup)).toEqual(['Dopisane polisy: Adam Wilk; Adam Wilk; Adam Wilk'])
   for (const { id: copy } of await storedLeads(after)) await office.documents.delete(leadPath(copy))
 

@@ -226,7 +226,9 @@ function columnsIn(cells: string[]) {
 }
 
 function cellsAt(places: ReadonlyMap<Field, number>, row: string[]): Cells {
-  return Object.fromEntries(fields.map(([field]) => [field, row[places.get(field) ?? -1]?.trim() ?? ''])) as Cells
+  // The apostrophe with which a file keeps a text from running as a formula.
+  const textAt = (place = -1) => row[place]?.trim().replace(/^'(?=[=+\-@])/, '') ?? ''
+  return Object.fromEntries(fields.map(([field]) => [field, textAt(places.get(field))])) as Cells
 }
 
 /** "Nr polisy (seria)" is "numer polisy", "Składka [PLN]" is "skladka", "Telefon klienta" is "telefon". */

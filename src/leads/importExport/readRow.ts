@@ -32,6 +32,8 @@ export function readRow(cells: Cells): ReadRow {
   const times = Number(cells.frequency) || 1
   if (times > 1 && row.premium) row.premium = storedAmount(Number(row.premium) * times)
   for (const name of ['nip', 'pesel'] as const) row[name] = plainNumber(cells[name])
+  // Our own export writes " | " for a new line.
+  if (row.leadId) for (const name of ['stickyNote', 'message'] as const) row[name] = cells[name].replaceAll(' | ', '\n')
   row.phone = plainPhone(cells.phone)
   row.name = fullName(row)
   row.address = wholeAddress(row)
