@@ -207,6 +207,7 @@ function attemptOf(change: DocumentChange, context: JudgedContext, authors: read
     list: (collection, constraints) => context.list(collection, constraints),
     batch: context.batch,
     now: context.now,
+    author: authors[0],
     countSearch: () => context.countSearch(),
     path: change.path,
     id: change.id,

@@ -25,6 +25,8 @@ export interface Attempt extends WriteContext {
   changed: readonly string[]
   changesOnly(...fields: string[]): boolean
   changesAny(...fields: string[]): boolean
+  /** Who is signed in, also in a support session. */
+  author: Actor
   /** Whether a uid or an e-mail is the writer's; in a support session, of either account. */
   isAuthor(person: unknown): boolean
   /** Where the verdict tells whether an address has an account: counts with his searches, false beyond their limit. */

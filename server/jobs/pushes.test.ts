@@ -214,6 +214,7 @@ test('two reminders of one client at one minute ring his adviser once, with thei
     { ...term, id: 'visit', topic: 'Wizyta', participants: [manager.email] },
     { ...term, id: 'task', topic: 'Zadanie' },
   ]
+  await server.documents.update(leadPath('given'), { meetings: [] })
   await (await server.documentsOf(manager)).update(leadPath('given'), { meetings })
   expect(await sentAt('10-01T08:00')).toMatchObject([
     { tokens: ['agent'], body: 'Przypomnienia o tej porze: 2\nJan Sobol: Wizyta' },

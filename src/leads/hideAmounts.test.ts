@@ -18,3 +18,9 @@ test('nor does he read how a premium was changed', () => {
   const entry = changesEntry({ phone: '1', amount: '250' }, { phone: '2', amount: '300' }, 'ewa@biuro.pl')
   expect(withoutPremium(entry!).content).toBe('Zaktualizowano dane klienta.\nTelefon: „1” → „2”')
 })
+
+test('nor what a policy that somebody else has changed costs', () => {
+  const text = 'Zmieniono polisę: PZU · Dom\nSkładka: 280 zł → 99 zł\nDodano polisę: PZU · OC\nSkładka: 500 zł'
+  const entry = makeHistoryEntry('system', text, 'ewa@biuro.pl')
+  expect(withoutPremium(entry).content).toBe('Zmieniono polisę: PZU · Dom\nDodano polisę: PZU · OC')
+})

@@ -131,8 +131,10 @@ describe("a lead's meetings", () => {
       'Spotkanie online 2027-03-05 10:00',
       'Telefon 2027-03-01 10:00',
     ])
-    expect(await server.historyOf(id)).toHaveLength(2)
-    expect(await server.historyOf(id)).toContain('📅 Zaplanowano ponowny kontakt: 2027-03-01 @ 10:00')
+    const history = await server.historyOf(id)
+    expect(history).toHaveLength(3)
+    expect(history).toContain('📅 Zaplanowano ponowny kontakt: 2027-03-01 @ 10:00')
+    expect(history).toContain('📅 PRZEŁOŻONO: Spotkanie online, 01.03.2027 10:00 → 05.03.2027 10:00')
   })
 
   test('moved once more before the list shows it moved, a meeting says nothing of somebody else', async () => {
@@ -166,7 +168,7 @@ describe("a lead's meetings", () => {
     await edit(rootOf(manager), { ...talk, leadId: id, notes: opened }, { date: '2027-04-01', content })
     expect(await server.storedLead(id)).toMatchObject({
       meetings: [{ date: '2027-04-01', topic: 'Spotkanie online', notes, reminderMinutes: 15 }],
-      history: [],
+      history: [{ user: manager.email, what: ['auto'] }],
     })
   })
 
@@ -199,7 +201,10 @@ describe("a lead's meetings", () => {
       return handleSaveOutcome({ ...root, outcomeModal }, 'Chce raty')
     }
     expect(await press()).toContain('Teraz jest tam: 05.03.2027 10:00')
-    expect(await server.storedLead(leadId)).toMatchObject({ meetings: [{ date: '2027-03-05' }], history: [] })
+    expect(await server.storedLead(leadId)).toMatchObject({
+      meetings: [{ date: '2027-03-05' }],
+      history: [{ what: ['auto'] }],
+    })
     expect(await press()).toBeUndefined()
     expect((await server.storedLead(leadId)).meetings.filter(({ completed }) => !completed)).toEqual([])
   })

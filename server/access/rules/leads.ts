@@ -50,6 +50,7 @@ import { withStandingContact } from '../leads/standingContact'
 import { withStandingStatus } from '../leads/standingStatus'
 import { withBothStickyNotes } from '../leads/stickyNotes'
 import { mayChangeLead, mayCreateLead, mayLendTo, mayTakeBack } from '../leads/leadWrites'
+import { withWorkOfOthers } from '../leads/workOfOthers'
 import { rulesFor, type Attempt } from '../rulesFor'
 
 const ownershipKeys = ['agentUid', 'agentEmail', 'orgId', 'supporterEmail', 'originalOwnerId']
@@ -123,7 +124,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     const joined = withBothStickyNotes(stored, standing)
     const current = withAnswersOfOthers(stored, joined, now)
     const written = withOfficesOfCalls(me, stored, await withKeptNotes(me, stored, current, write))
-    if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
+    if (stored) return withWorkOfOthers(stored, withDatesOfEdits(stored, withKeptSale(stored, written), now), write)
     const entered = rolesOn(me, lead).includes('owner') ? written : { ...written, createdBy: me.email }
     if (lead.source !== voiceLeadSource) return entered
     return { ...entered, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }

@@ -52,6 +52,10 @@ const fieldNames = {
 
 const heading = 'Zaktualizowano dane klienta.'
 
+export function isListOfChanges({ content }: HistoryEntry): boolean {
+  return !!content?.startsWith(heading)
+}
+
 function changedLines(before: LeadFields, changes: LeadFields): string[] {
   return Object.entries(fieldNames).flatMap(([field, name]) => {
     if (!name || !(field in changes)) return []
