@@ -40,7 +40,7 @@ const deps = {
   setAiToast: () => {},
   setIsAiProcessing: () => {},
   setNewLead: () => {},
-  currentUserName: 'Anna',
+  adviserOf: () => ({ uid: 'anna', email: 'anna@kelvo.example', name: 'Anna', language: 'pl' as const }),
 }
 const talk = { company: '', terms: '', notes: '', client }
 const hint = { ...talk, system: '', isPitch: false, fragment: text, earlier: '', given: [] }

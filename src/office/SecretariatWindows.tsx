@@ -41,8 +41,11 @@ export function SecretariatWindows({ opened, data, chosenBoss, onClose }: Props)
   switch (opened?.type) {
     case 'absence':
       return <AbsenceModal user={user} orgId={orgId} bosses={bosses} coworkers={data.coworkers} onClose={onClose} />
-    case 'email':
-      return <QuickEmailModal item={opened.item} boss={opened.boss} actorEmail={user.email} onClose={onClose} />
+    case 'email': {
+      const { item, boss } = opened
+      const { language } = data.adviserOf({ agentUid: boss.bossUid })
+      return <QuickEmailModal {...{ item, boss, language, onClose }} actorEmail={user.email} />
+    }
     case 'request': {
       const { contact } = opened
       return (

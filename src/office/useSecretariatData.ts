@@ -5,7 +5,7 @@ import { endsSoonDays } from '@/core/policies/renewals'
 import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
-import type { Coworker, SessionUser } from '@/core/records/user'
+import type { AdviserOf, Coworker, SessionUser } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { reservedTime, type TakenTerm } from '@/leads/meetings/takenTerms'
 import { daysUntilDate } from '@/secretariat/hardDeadlines'
@@ -36,6 +36,7 @@ export interface SecretariatSources {
   /** All whom she serves: any of them may order something. */
   advisers: readonly Delegation[]
   coworkers: readonly Coworker[]
+  adviserOf: AdviserOf
 }
 
 const urgentDays = 3

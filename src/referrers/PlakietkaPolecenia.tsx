@@ -6,9 +6,10 @@ import { referrersCollection } from '@/core/database/paths'
 import { numberToText } from '@/core/contact/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
+import type { Adviser } from '@/core/records/user'
 import { imieIInicjal } from '@/core/referrers/referrers'
 import { errorMessage } from '@/core/texts/userError'
-import { intlLocale } from '@/core/texts/text'
+import { intlLocale, translate } from '@/core/texts/text'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { db, readDocument } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
@@ -20,11 +21,13 @@ import { Section } from '@/ui/Section'
 import { useBusy } from '@/ui/useBusy'
 import { useLatest } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
+import { useWritten } from '@/ui/useWritten'
 import { wywolajPolecajacyMenadzer } from './callServer'
 
 interface Props {
   lead: Lead
-  nazwaAgenta?: string
+  /** In whose name and language the client reads where his number came from. */
+  adviser: Adviser
   nazwaBiura?: string
 }
 
@@ -36,7 +39,7 @@ function shortDay(time: unknown): string {
 }
 
 /** Who recommended this client. It unfolds to the duty to tell him where his number came from, and to asking him. */
-export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
+export function PlakietkaPolecenia({ lead, adviser, nazwaBiura }: Props) {
   const { t } = useText('polecajacy')
   const [isInformed, setIsInformed] = useState(false)
   const [askedAt, setAskedAt] = useState('')
@@ -44,6 +47,14 @@ export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
   const [busy, run] = useBusy()
   const referrer = useReferrerName(lead.polecajacyId)
   const who = referrer || t('polecajacyBezImienia')
+  const message = useWritten(adviser, () => ({
+    subject: translate('polecajacy.rodoTemat'),
+    body: translate('polecajacy.rodoTekst', {
+      agent: adviser.name,
+      biuro: nazwaBiura || '…',
+      polecajacy: referrer || translate('polecajacy.polecajacyBezImienia'),
+    }),
+  }))
   const { odpowiedz, kiedy, wyslano } = lead.potwierdzenieEmail ?? {}
   const sentAt = wyslano || askedAt
 
@@ -96,14 +107,7 @@ export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
                 </Button>
               </div>
             )}
-            {isPrompted && (
-              <DutyPrompt
-                lead={lead}
-                text={t('rodoTekst', { agent: nazwaAgenta || '…', biuro: nazwaBiura || '…', polecajacy: who })}
-                busy={busy}
-                onDone={markInformed}
-              />
-            )}
+            {isPrompted && <DutyPrompt lead={lead} message={message} busy={busy} onDone={markInformed} />}
             {failure && <Banner tone="danger">{failure}</Banner>}
           </div>
         </Section>
@@ -130,17 +134,16 @@ function useReferrerName(id: string | undefined): string {
 
 interface PromptProps {
   lead: Lead
-  text: string
+  /** To the client; null until it is worded. */
+  message: { subject: string; body: string } | null
   busy: boolean
   onDone: (channel: Channel | 'ustnie') => void
 }
 
-function DutyPrompt({ lead: { phone, email }, text, busy, onDone }: PromptProps) {
+function DutyPrompt({ lead: { phone, email }, message, busy, onDone }: PromptProps) {
   const { t } = useText('polecajacy')
   const [isShown, setIsShown] = useState(false)
   const [channel, setChannel] = useState<Channel | null>(null)
-  const body = encodeURIComponent(text)
-
   return (
     <div className="w-full rounded-lg bg-warning-soft p-3">
       <p className="font-semibold">{t('rodoPodpowiedz')}</p>
@@ -153,25 +156,25 @@ function DutyPrompt({ lead: { phone, email }, text, busy, onDone }: PromptProps)
           {t('poinformowalemUstnie')}
         </Button>
       </div>
-      {isShown && (
+      {isShown && message && (
         <>
-          <p className="mt-2 rounded-md bg-surface p-2.5 select-all">{text}</p>
+          <p className="mt-2 rounded-md bg-surface p-2.5 select-all">{message.body}</p>
           <div className="mt-2 flex flex-wrap gap-2">
             {phone && (
-              <LinkButton size="sm" href={`sms:${numberToText(phone)}?&body=${body}`} onClick={() => setChannel('sms')}>
+              <LinkButton
+                size="sm"
+                href={`sms:${numberToText(phone)}?&body=${encodeURIComponent(message.body)}`}
+                onClick={() => setChannel('sms')}
+              >
                 {t('otworzSms')}
               </LinkButton>
             )}
             {email && (
-              <LinkButton
-                size="sm"
-                href={mailtoLink(email, { subject: t('rodoTemat'), body: text })}
-                onClick={() => setChannel('email')}
-              >
+              <LinkButton size="sm" href={mailtoLink(email, message)} onClick={() => setChannel('email')}>
                 {t('otworzEmail')}
               </LinkButton>
             )}
-            <CopyButton size="sm" text={text}>
+            <CopyButton size="sm" text={message.body}>
               {t('kopiuj')}
             </CopyButton>
             {channel && (

@@ -2,6 +2,8 @@ import { useState } from 'react'
 import { topicInWords } from '@/core/leads/leadVocabulary'
 import type { Delegation } from '@/core/records/secretariat'
 import { hasMail } from '@/core/settings'
+import type { LanguageCode } from '@/core/texts/languages'
+import { translate } from '@/core/texts/text'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -9,11 +11,14 @@ import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Fact } from '@/ui/Fact'
 import { useText } from '@/ui/useText'
+import { useWritten } from '@/ui/useWritten'
 import { type MailedClient, sendQuickEmail } from './quickMail'
 
 interface Props {
   item: (MailedClient & { topic?: string }) | null
   boss: Pick<Delegation, 'bossUid' | 'bossEmail' | 'bossName'>
+  /** Of the adviser, in whose name she writes. */
+  language: LanguageCode
   actorEmail: string
   onClose: () => void
 }
@@ -22,10 +27,18 @@ const longestDictatedSubject = 200
 const longestDictatedMessage = 5000
 
 /** An assistant writes to a client. He sees the adviser as the sender. */
-export function QuickEmailModal({ item, boss, actorEmail, onClose }: Props) {
+export function QuickEmailModal(props: Props) {
+  const { item, language } = props
+  const subject = useWritten({ language }, () =>
+    item?.topic ? translate('sek.QuickEmailModal.wSprawie', { temat: topicInWords(item.topic) }) : '',
+  )
+  return subject !== null && <QuickEmail {...props} offered={subject} />
+}
+
+function QuickEmail({ item, boss, language, offered, actorEmail, onClose }: Props & { offered: string }) {
   const { t } = useText('sek.QuickEmailModal')
   const { t: text } = useText()
-  const [subject, setSubject] = useState(item?.topic ? t('wSprawie', { temat: topicInWords(item.topic) }) : '')
+  const [subject, setSubject] = useState(offered)
   const [message, setMessage] = useState('')
   const [error, setError] = useState<'blank' | 'noMail' | 'failed' | null>(null)
   const name = boss.bossName || boss.bossEmail
@@ -37,7 +50,7 @@ export function QuickEmailModal({ item, boss, actorEmail, onClose }: Props) {
     setError(null)
     const { bossUid, bossEmail, bossName } = boss
     try {
-      await sendQuickEmail(db, { item: to, subject, message, actorEmail, bossUid, bossEmail, bossName })
+      await sendQuickEmail(db, { item: to, subject, message, language, actorEmail, bossUid, bossEmail, bossName })
       setAiToast({ type: 'success', message: t('mailPoleciWImieniuWCiagu', { p0: name }) })
       onClose()
     } catch (failure) {

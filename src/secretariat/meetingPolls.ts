@@ -12,7 +12,7 @@ import { dataPath, globalCalendarCollection, mailQueueCollection, officePollsCol
 import type { MailQueueItem } from '@/core/records/messages'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
 import { functionsBaseUrl, publicUrl } from '@/core/settings'
-import { currentLanguage, translate, translateInto, type Translate } from '@/core/texts/text'
+import { translate, translateInto, type Translate } from '@/core/texts/text'
 import { termInWords } from '@/core/time/formatDates'
 import { addMinutesToTime } from '@/core/time/timeOfDay'
 import { nowIso } from '@/core/time/today'
@@ -43,7 +43,7 @@ export function pollAnswerLink(pollId: string, token: string): string {
   return new URL(address, publicUrl).href
 }
 
-type Said = Pick<MeetingPoll, 'orgId' | 'ownerUid' | 'ownerEmail' | 'title'>
+type Said = Pick<MeetingPoll, 'orgId' | 'ownerUid' | 'ownerEmail' | 'title'> & Required<Pick<MeetingPoll, 'language'>>
 type MayBeSaid = Pick<MeetingPoll, 'ownerName' | 'place' | 'durationMin' | 'note' | 'leadId' | 'leadName'>
 export interface NewMeetingPoll extends Said, Partial<MayBeSaid> {
   options: readonly { date: string; time: string }[]
@@ -87,7 +87,7 @@ export async function createMeetingPoll(db: Database, said: NewMeetingPoll): Pro
     title: said.title.trim() || 'Spotkanie',
     place: (said.place ?? '').trim(),
     durationMin: said.durationMin || 60,
-    language: currentLanguage(),
+    language: said.language,
     note: (said.note ?? '').trim(),
     options,
     participants,
@@ -180,7 +180,7 @@ function queueMails(
 
 type Known = Pick<Stored<MeetingPoll>, 'id' | 'language'>
 
-/** The invited read the poll in the language of whoever made it, even when a colleague of his sends their mails. */
+/** Whoever of the office sends the mails. */
 async function wordsOf({ language = DEFAULT_LANGUAGE }: Known): Promise<Translate> {
   await loadTranslation(language)
   return (key, values) => translateInto(language, `sek.ankieta.${key}`, values)

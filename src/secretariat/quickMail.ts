@@ -8,10 +8,12 @@ import {
 import { escapeHtml } from '@/core/texts/escapeHtml'
 import { makeHistoryEntry, projectSuffix } from '@/core/leads/leadHistory'
 import { mailQueueCollection } from '@/core/database/paths'
+import type { LanguageCode } from '@/core/texts/languages'
 import { translate } from '@/core/texts/text'
 import { UserError } from '@/core/texts/userError'
 import { noteWhereOpen } from '@/leads/leadData'
 import { type Database, newDocumentId, runTransaction } from '@/platform/database'
+import { writtenFor } from '@/platform/language'
 
 interface Sender {
   bossUid: string
@@ -63,17 +65,26 @@ export interface MailedClient {
   projectName?: string
 }
 
+interface QuickMail extends Sender {
+  item: MailedClient
+  subject: string
+  message: string
+  /** Of the adviser. */
+  language: LanguageCode
+}
+
 /**
  * The mail and its line in the client's history go together, so a second try never sends a second mail. They share an
  * id: should the mail not go out, the mailer puts the line right.
  */
 export async function sendQuickEmail(
   db: Database,
-  { item, subject, message, ...sender }: Sender & { item: MailedClient; subject: string; message: string },
+  { item, subject: typed, message, language, ...sender }: QuickMail,
 ): Promise<void> {
+  const subject = await writtenFor({ language }, () => subjectOf({ ...sender, subject: typed }))
   const mail = mailOnBehalf({ ...item, ...sender, to: item.leadEmail ?? '', subject, message })
   const name = sender.bossName || sender.bossEmail
-  const text = `📧 WYSŁANO E-MAIL (w imieniu ${name})${projectSuffix(item)}: „${subjectOf({ ...sender, subject })}"`
+  const text = `📧 WYSŁANO E-MAIL (w imieniu ${name})${projectSuffix(item)}: „${subject}"`
   await runTransaction(db, async (tx) => {
     const id = newDocumentId()
     tx.create([mailQueueCollection, id], mail)

@@ -627,7 +627,7 @@ test.each([
 
 test('an unreadable summary leaves the previous one', async () => {
   const lead = await addLead({ history: [makeHistoryEntry('note', 'Chce polisę', '')] })
-  const root = rootOf(anna, lead, { currentUserName: 'Anna' })
+  const root = rootOf(anna, lead)
   const good = '{"score":7,"opener":"Dzień dobry","next_move":"Zadzwoń w środę"}'
   for (const other of [
     `\`\`\`json\n${good}\n\`\`\``,
@@ -649,7 +649,7 @@ test('of a client with nothing but system entries the summary may say the same i
   const lead = await addLead({ history: [makeHistoryEntry('system', 'Dodano klienta', '')] })
   const none = 'Brak danych — dodaj pierwszą notatkę'
   answers = { other: JSON.stringify({ score: 3, opener: none, next_move: none }) }
-  await anna.handleGenerateAiSummary(rootOf(anna, lead, { currentUserName: 'Anna' }), lead)
+  await anna.handleGenerateAiSummary(rootOf(anna, lead), lead)
   expect(await stored(lead)).toMatchObject({ leadScore: 3, isAiJSON: true })
 })
 

@@ -200,7 +200,10 @@ async function isServedByTheSecretariat(lead: Lead) {
     assistant.email,
     name,
   )
-  const letter = { item: client, subject: `Oferta: ${name}`, message: `Dzień dobry, ${name}`, ...actor, ...boss }
+  const letter = {
+    ...{ item: client, subject: `Oferta: ${name}`, message: `Dzień dobry, ${name}`, language: 'pl' as const },
+    ...{ ...actor, ...boss },
+  }
   await sendQuickEmail(ofAssistant, letter)
 
   const form = { boss, bossName: 'Jan', kind: 'decision', urgency: 'urgent', question: `Zniżka dla: ${name}?` } as const
@@ -220,7 +223,10 @@ async function isServedByTheSecretariat(lead: Lead) {
   await createHardDeadline(ofAssistant, { ...said, ...due, title: `Wypowiedzenie: ${name}`, notes: klient.telefon })
   const options = [1, 2].map((days) => ({ date: isoDateInDays(days), time: '10:00' }))
   const participants = [{ name, email: klient.email }]
-  const pollId = await createMeetingPoll(ofAssistant, { ...said, title: `Spotkanie: ${name}`, options, participants })
+  const pollId = await createMeetingPoll(ofAssistant, {
+    ...{ ...said, title: `Spotkanie: ${name}`, language: 'pl' },
+    ...{ options, participants },
+  })
   await sendPollInvitations(ofAssistant, { id: pollId }, actor)
   const poll = await server.documents.find<MeetingPoll>([paths.officePollsCollection, pollId])
   await confirmPollOption(db, { id: pollId }, poll!.options[0].id, { actorEmail: agent.email })

@@ -10,7 +10,6 @@ import type { Lead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { Absence, InboundContact, MeetingPoll, RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
-import { switchLanguage } from '@/core/texts/text'
 import { warsawDateInDays } from '@/core/time/today'
 import { createAbsence, takeBackAbsence } from '@/secretariat/absences'
 import { grantDelegation, revokeDelegation, setDelegationIntake } from '@/secretariat/delegations'
@@ -502,10 +501,13 @@ test('a quick mail and its line in the history go together', async () => {
     actorEmail: assistant.email,
     bossUid: boss.uid,
     bossEmail: boss.email,
+    language: 'de' as const,
   }
   await expect(sendQuickEmail(assistant.db, mail)).rejects.toThrow('Brak adresu')
   await sendQuickEmail(assistant.db, { ...mail, item: { ...item, leadEmail: 'anna@example.com' } })
-  expect(await historyOf(leadId)).toEqual([`📧 WYSŁANO E-MAIL (w imieniu ${boss.email}): „Wiadomość od ${boss.email}"`])
+  expect(await historyOf(leadId)).toEqual([
+    `📧 WYSŁANO E-MAIL (w imieniu ${boss.email}): „Nachricht von ${boss.email}"`,
+  ])
 })
 
 test('a poll goes from the invitation through a vote to one meeting', async () => {
@@ -516,6 +518,7 @@ test('a poll goes from the invitation through a vote to one meeting', async () =
   ]
   const said = {
     ...{ orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, title: 'Audyt <b>', actorEmail: assistant.email },
+    language: 'pl' as const,
     ...{ options, participants: [{ name: '', email: 'guest@example.com' }] },
   }
   await expect(createMeetingPoll(assistant.db, { ...said, options: [options[0]] })).rejects.toThrow('dwa terminy')
@@ -558,6 +561,7 @@ test('a poll neither asks about an hour that has gone by nor confirms it', async
   const options = ['10:00', '12:00'].map((time) => ({ date: '2030-02-05', time }))
   const id = await createMeetingPoll(assistant.db, {
     ...{ orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, title: 'Narada', actorEmail: assistant.email },
+    language: 'pl',
     ...{ options, participants: [{ name: 'Jan', email: 'jan@example.com' }] },
   })
   const passed = { id: 't1', date: '2020-02-05', time: '10:00' }
@@ -579,13 +583,13 @@ test('a poll neither asks about an hour that has gone by nor confirms it', async
   expect(JSON.stringify(mails).match(/• [^<]*/g)).toEqual(['• wtorek, 5 lutego, 12:00'])
 })
 
-test('a poll is read in the language of whoever made it, also when a colleague goes on with it', async () => {
+test('a poll is read in the language of its adviser, whoever asks and goes on with it', async () => {
   const options = ['10:00', '12:00'].map((time) => ({ date: '2030-02-05', time }))
-  switchLanguage('de')
   const id = await createMeetingPoll(assistant.db, {
     ...{ orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, title: 'Audit', actorEmail: assistant.email },
+    language: 'de',
     ...{ options, participants: [{ name: 'Uwe', email: 'uwe@example.com' }] },
-  }).finally(() => switchLanguage('pl'))
+  })
 
   const poll = (await find<MeetingPoll>('office_polls', id))!
   await sendPollInvitations(boss.db, poll, { actorEmail: boss.email })

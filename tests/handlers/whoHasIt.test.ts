@@ -220,7 +220,7 @@ const kinds: Record<string, Kind> = {
     collection: 'office_polls',
     make: (office) =>
       createMeetingPoll(office.adviser.db, {
-        ...{ ...ownerOf(office), ...actor(office), title: 'Spotkanie' },
+        ...{ ...ownerOf(office), ...actor(office), title: 'Spotkanie', language: 'pl' },
         options: [10, 11].map((hour) => ({ date: isoDateInDays(9), time: `${hour}:00` })),
         participants: [{ name: 'Anna', email: 'anna@example.com' }],
       }),

@@ -4,10 +4,9 @@ import { adminRoles, czyMenadzerBiura, isSuperAdminEmail } from '@/core/people/r
 import { SUPER_ADMIN_EMAIL } from '@/core/settings'
 
 /** What the interface offers this person. What he gets is the server's to decide. */
-export function standingOf({ email, name, role, orgId }: SessionUser, account: Account) {
+export function standingOf({ email, role, orgId }: SessionUser, account: Account) {
   const isOwner = email === SUPER_ADMIN_EMAIL
   return {
-    currentUserName: name,
     currentUserRole: isOwner ? ('Administrator Systemu' as const) : role,
     userOrgId: orgId,
     /** The office in view. */

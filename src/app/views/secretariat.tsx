@@ -42,6 +42,7 @@ export default function Secretariat({ root }: BinderProps) {
       bosses={servedBosses}
       advisers={root.myAssistantDelegations}
       coworkers={root.allUsersDisplayList}
+      adviserOf={root.adviserOf}
       openLeadAsBoss={openLeadAsBoss}
       navigateToLead={root.navigateToLead}
       requestConfirm={root.requestConfirm}

@@ -96,6 +96,11 @@ export interface Author {
   email: string
 }
 
+/** Also where the record bears her office. */
+export interface OfficeAuthor extends Author {
+  orgId: string
+}
+
 /** Whose settings hold for a client. */
 export interface Adviser extends Author, Pick<UserProfile, 'name' | 'rowPreferences'> {
   language: LanguageCode

@@ -4,7 +4,7 @@ import type { ComponentType, Dispatch, SetStateAction } from 'react'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { ConsentRecord, LeadDocument, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
-import type { Adviser, Author, Coworker, SessionUser } from '@/core/records/user'
+import type { Adviser, Coworker, OfficeAuthor } from '@/core/records/user'
 import type { SetToast } from '@/ui/toastMessage'
 import type { GuideAnchors } from '../guideAnchors'
 
@@ -14,7 +14,7 @@ type OnLeadId = (leadId: string) => unknown
 
 /** Who is looking, and what he is to this lead. */
 export interface CardViewer {
-  user: Author & Pick<SessionUser, 'orgId'>
+  user: OfficeAuthor
   /** Whose settings hold for this client. */
   adviser: Adviser
   office: Organization | null
@@ -112,7 +112,7 @@ export interface CardActions {
 export type SecretariatMode = 'shared' | 'private' | null
 
 /** What other subsystems put on the tile of a file. It decides by itself whether it shows. */
-export type DocumentSwitch = ComponentType<{ author: CardViewer['user']; leadId: string; document: LeadDocument }>
+export type DocumentSwitch = ComponentType<{ author: OfficeAuthor; leadId: string; document: LeadDocument }>
 
 /** What every section gets. Nothing in it changes while somebody types. */
 export interface CardProps {

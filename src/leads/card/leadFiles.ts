@@ -5,7 +5,7 @@ import { newId } from '@/core/database/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPath, storagePath } from '@/core/database/paths'
 import type { Lead, LeadDocument } from '@/core/records/lead'
-import type { SessionUser } from '@/core/records/user'
+import type { OfficeAuthor } from '@/core/records/user'
 import { noOfficeId, officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
@@ -19,7 +19,7 @@ import { keepFile, type KeptFile, sendKept } from '@/platform/keptFiles'
 import { noteSubject } from '../keptNotes'
 
 interface Deps {
-  user: SessionUser
+  user: OfficeAuthor
   setAiToast: SetToast
 }
 
@@ -67,7 +67,7 @@ function nextStamp(): number {
   return lastStamp
 }
 
-async function attach(user: SessionUser, leadId: string, file: File): Promise<LeadDocument> {
+async function attach(user: OfficeAuthor, leadId: string, file: File): Promise<LeadDocument> {
   const { name, type } = file
   const orgId = officeIdOf(user)
   const { url } = await uploadFile(storagePath('documents', orgId, leadId, `${nextStamp()}_${name}`), file)
@@ -100,7 +100,7 @@ export function handleDeleteFile(
 }
 
 /** Finds the entry in the stored list: it may have been shared with the client since the card was drawn. */
-async function detach(user: SessionUser, leadId: string, { name, url }: LeadDocument): Promise<void> {
+async function detach(user: OfficeAuthor, leadId: string, { name, url }: LeadDocument): Promise<void> {
   await deleteStoredFile(url)
   await runTransaction(db, async (tx) => {
     const { documents = [] } = await tx.read<Lead>(leadPath(leadId))

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { normalizujDokumentApk } from '@/core/needs/needsDocument'
+import { addCatalogue, inLanguage } from '@/core/texts/text'
 import { clientDataParagraphs } from './exportClientData'
 
 const printed = (data: Record<string, unknown>) =>
@@ -118,4 +119,10 @@ test('what holds no more, or not yet, says so', () => {
   const lines = printed({ consents, zgodaKontakt, analizaSzkic: { form: { decyzja: 'przyjal' } } })
   expect(lines.filter((line) => line.includes('Wycofana'))).toEqual([expect.stringContaining('Oferty SMS-em')])
   expect(lines.filter((line) => line.includes('Szkic, jeszcze niezatwierdzony'))).toHaveLength(1)
+})
+
+test("the client's copy is in his adviser's language, and the screen stays in its own", () => {
+  addCatalogue('cz', { './gdpr.json': { 'pdf.fields.name': 'Jméno' }, './common.json': { withColon: '{{label}}:' } })
+  const written = inLanguage('cz', () => printed({ name: 'Jan', status: 'Nowy' }))
+  expect([written[1], printed({ name: 'Jan' })[1]]).toEqual(['Jméno: Jan', 'Imię i nazwisko / nazwa: Jan'])
 })

@@ -27,10 +27,12 @@ import { isPolicyCategoryId, policyCategoryLabel } from '@/core/policies/policyC
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { SprawaSzkody, ZdarzenieSprawy } from '@/core/records/claim'
 import type { ConsentRecord, HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
+import type { AdviserOf } from '@/core/records/user'
 import { translate, withColon } from '@/core/texts/text'
 import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
 import type { SetToast } from '@/ui/toastMessage'
 import { callFunction } from '@/platform/callFunction'
+import { writtenFor } from '@/platform/language'
 import { saveFile } from '@/platform/saveFile'
 import { type PdfParagraph, writeTextPdf } from '@/platform/textPdf'
 
@@ -39,13 +41,15 @@ const categoryFields = ['policyCategory', 'category', 'rodzaj']
 const analysisFields = ['aiSummary', 'aiSummaryDate']
 
 interface ExportDeps {
+  adviserOf: AdviserOf
   setAiToast: SetToast
   requestConfirm: RequestConfirm
   getDisplayName: (email: string) => string
 }
 
+/** The client reads it in his adviser's language, whoever asks for it. */
 export async function handleGdprExport(deps: ExportDeps, lead: Lead): Promise<void> {
-  const { setAiToast, requestConfirm, getDisplayName } = deps
+  const { adviserOf, setAiToast, requestConfirm, getDisplayName } = deps
   try {
     const elsewhere = await whereElse(lead.id, getDisplayName)
     const question = `${elsewhere} ${translate('gdpr.copyOfOneCard')}`
@@ -55,10 +59,10 @@ export async function handleGdprExport(deps: ExportDeps, lead: Lead): Promise<vo
     })
     if (!answer.success) throw new Error(answer.error)
     const name = toPdfAscii(answer.data?.name || lead.id).replace(/\s+/g, '_')
-    saveFile(
-      `rodo_eksport_${name}.pdf`,
-      await writeTextPdf(clientDataParagraphs(answer.data ?? {}, answer.healthDataWith)),
+    const paragraphs = await writtenFor(adviserOf(lead), () =>
+      clientDataParagraphs(answer.data ?? {}, answer.healthDataWith),
     )
+    saveFile(`rodo_eksport_${name}.pdf`, await writeTextPdf(paragraphs))
     setAiToast({ type: 'success', message: translate('gdpr.exportSuccessToast') })
   } catch (error) {
     console.error('Błąd eksportu RODO:', error)

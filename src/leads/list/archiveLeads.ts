@@ -4,7 +4,7 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isLeadId, leadPath } from '@/core/database/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { HistoryType } from '@/core/records/lead'
-import type { SessionUser } from '@/core/records/user'
+import type { OfficeAuthor } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
@@ -16,7 +16,7 @@ import { bulkOutcome, writeEach } from '../writeEach'
 const massDeletionFrom = 5
 
 interface Deps {
-  user: SessionUser
+  user: OfficeAuthor
   setAiToast: SetToast
   setExpandedLeadId: (change: (open: string | null) => string | null) => void
   setSelectedLeadsForExport: (change: (ids: string[]) => string[]) => void

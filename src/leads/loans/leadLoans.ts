@@ -8,7 +8,7 @@ import { endedLoan, loanClosingText, longestClosingNote } from '@/core/leads/lea
 import { dataPath, leadLoanDocId, leadLoansCollection, leadPath, messagesCollection } from '@/core/database/paths'
 import { newId } from '@/core/database/ids'
 import type { Lead, LeadLoan } from '@/core/records/lead'
-import type { ContactAccessLevel, SessionUser } from '@/core/records/user'
+import type { ContactAccessLevel, OfficeAuthor } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/texts/text'
 import { giveBack } from '@/ui/lostTexts'
@@ -35,7 +35,7 @@ export interface SupportRequest {
 }
 
 interface Deps {
-  user: SessionUser
+  user: OfficeAuthor
   leads: readonly Lead[]
   selectedLeadId: string | null
   contacts: readonly Helper[]

@@ -2,7 +2,7 @@ import { type ApkUst, grupaStanuApk, ustalStanApk } from '@/core/leads/needsStat
 import { leadPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SaleDetails } from '@/core/records/sale'
-import type { SessionUser } from '@/core/records/user'
+import type { OfficeAuthor } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import type { SetToast } from '@/ui/toastMessage'
@@ -13,7 +13,7 @@ import { isRefusal } from '../keptNotes'
 import { isSaleStored, saleChanges } from './saleChanges'
 
 interface Deps {
-  user: SessionUser
+  user: OfficeAuthor
   apkUst: ApkUst
   setAiToast: SetToast
   setApkPoSprzedazy: (lead: Lead) => void
@@ -52,7 +52,7 @@ export async function handleConfirmSale(
 }
 
 /** Gives the lead without its history, in which an earlier sale would be taken for this one. */
-function storeSale(leadId: string, sale: SaleDetails, seller: SessionUser, openedAt: string): Promise<Lead> {
+function storeSale(leadId: string, sale: SaleDetails, seller: OfficeAuthor, openedAt: string): Promise<Lead> {
   return runTransaction(db, async (tx) => {
     const stored = await tx.read<Lead>(leadPath(leadId))
     if (isSaleStored(stored, sale, openedAt)) return { ...stored, history: [] }

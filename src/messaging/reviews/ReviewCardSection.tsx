@@ -2,7 +2,7 @@ import { Star } from 'lucide-react'
 import { hasContactConsent, hasRefusedContact, mayWriteTo } from '@/core/leads/consents'
 import { reviewAskedRecently } from '@/core/leads/reviews'
 import type { Lead } from '@/core/records/lead'
-import type { SessionUser } from '@/core/records/user'
+import type { OfficeAuthor } from '@/core/records/user'
 import { dataPl } from '@/core/time/formatDates'
 import type { SetToast } from '@/ui/toastMessage'
 import { saveContactConsent } from '@/leads/gdpr/contactConsent'
@@ -15,7 +15,7 @@ import { reviewChannelLabel } from './sendReviewRequest'
 
 interface Props {
   lead: Lead
-  user: SessionUser
+  user: OfficeAuthor
   onPoprosOOpinie: (lead: Lead) => void
   setAiToast: SetToast
 }

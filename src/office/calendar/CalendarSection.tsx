@@ -43,6 +43,7 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
         orgId={orgId}
         leads={data.leads}
         bosses={data.presentBosses}
+        adviserOf={data.adviserOf}
         ownerUid={shown.length === 1 ? shown[0].bossUid : undefined}
         obstacleFor={obstacleFor}
         freeSlotsOf={(ownerEmail, minutes) => {

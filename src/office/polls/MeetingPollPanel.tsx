@@ -4,6 +4,7 @@ import type { Stored } from '@/core/database/documents'
 import type { Lead } from '@/core/records/lead'
 import type { MeetingPoll } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
+import type { AdviserOf } from '@/core/records/user'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import type { FreeSlot } from '@/secretariat/agendas'
 import type { OfficePerson } from '@/secretariat/delegations'
@@ -24,6 +25,7 @@ interface Props {
   leads?: readonly Lead[]
   /** The advisers whom she serves. */
   bosses?: readonly Delegation[]
+  adviserOf: AdviserOf
   /** Whose meeting a new poll is for until somebody else is chosen; else the user's own. */
   ownerUid?: string
   /** Free hours of the meeting's owner, each a click away from being proposed. */
@@ -40,6 +42,7 @@ export function MeetingPollPanel({
   orgId,
   leads = [],
   bosses = [],
+  adviserOf,
   ownerUid = '',
   freeSlotsOf,
   obstacleFor,
@@ -107,6 +110,7 @@ export function MeetingPollPanel({
           orgId={orgId}
           leads={leads}
           bosses={bosses}
+          adviserOf={adviserOf}
           ownerUid={ownerUid}
           freeSlotsOf={freeSlotsOf}
           obstacleFor={obstacleFor}

@@ -1,8 +1,10 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import user from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
+import { adviserFrom } from '@/app/derived/useAdviserOf'
 import { withLeadDefaults } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
+import type { Adviser } from '@/core/records/user'
 import { createMeetingPoll } from '@/secretariat/meetingPolls'
 import { PollForm } from './PollForm'
 
@@ -10,6 +12,12 @@ vi.mock('@/secretariat/meetingPolls')
 vi.mock('@/ui/aiToast')
 
 const adviser = (name: string) => ({ bossUid: name, bossEmail: `${name}@kelvo.example`, bossName: name }) as Delegation
+const person = (uid: string): Adviser => ({
+  uid,
+  email: `${uid}@kelvo.example`,
+  name: uid,
+  language: uid === 'jan' ? 'cz' : 'pl',
+})
 const client = (id: string, agentUid: string) =>
   withLeadDefaults({ id, name: `Klient ${id}`, agentUid, agentEmail: `${agentUid}@kelvo.example` })
 
@@ -20,6 +28,7 @@ test("a client's hour goes to his adviser, whoever was chosen before", async () 
       orgId="biuro"
       leads={[client('Lis', 'jan'), client('Kot', 'stranger')]}
       bosses={[adviser('ola'), adviser('jan')]}
+      adviserOf={adviserFrom(person('ewa'), [person('ola'), person('jan')])}
       ownerUid=""
       freeSlotsOf={() => []}
       obstacleFor={() => null}
@@ -41,7 +50,7 @@ test("a client's hour goes to his adviser, whoever was chosen before", async () 
   await waitFor(() =>
     expect(createMeetingPoll).toHaveBeenCalledWith(
       expect.anything(),
-      expect.objectContaining({ ownerUid: 'jan', ownerEmail: 'jan@kelvo.example', leadId: 'Lis' }),
+      expect.objectContaining({ ownerUid: 'jan', ownerEmail: 'jan@kelvo.example', leadId: 'Lis', language: 'cz' }),
     ),
   )
 })

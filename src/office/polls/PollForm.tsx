@@ -7,6 +7,7 @@ import { nazwaLubEmail } from '@/core/people/people'
 import { measure } from '@/core/amounts/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
+import type { AdviserOf } from '@/core/records/user'
 import { appointmentLimits } from '@/core/limits/textLimits'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import { LeadSelect } from '@/leads/LeadSelect'
@@ -37,6 +38,7 @@ interface Props {
   orgId: string
   leads: readonly Lead[]
   bosses: readonly Delegation[]
+  adviserOf: AdviserOf
   ownerUid: string
   freeSlotsOf: (ownerEmail: string, minutes: number) => readonly FreeSlot[]
   obstacleFor: (owner: string, planned: PlannedHour) => Obstacle | null
@@ -46,7 +48,17 @@ interface Props {
 const mostWindows = 12
 const usualMinutes = 60
 
-export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, obstacleFor, onClose }: Props) {
+export function PollForm({
+  user,
+  orgId,
+  leads,
+  bosses,
+  adviserOf,
+  ownerUid,
+  freeSlotsOf,
+  obstacleFor,
+  onClose,
+}: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const [form, setForm] = useState({
     title: '',
@@ -65,12 +77,12 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
   // The hour that his client chooses must stand in his own calendar.
   const adviser = lead && bosses.find(({ bossUid, bossEmail }) => isOwnLead(lead, { uid: bossUid, email: bossEmail }))
   const boss = adviser ?? bosses.find(({ bossUid }) => bossUid === form.ownerUid)
-  const ownerEmail = boss?.bossEmail ?? user.email
+  const owner = adviserOf({ agentUid: boss?.bossUid ?? user.uid })
   const nameOf = bossNames(bosses)
   const minutes = measure(form.durationMin, usualMinutes, 1, 24 * 60)
-  const freeSlots = freeSlotsOf(ownerEmail, minutes)
+  const freeSlots = freeSlotsOf(owner.email, minutes)
   const obstacles = options
-    .flatMap((option) => obstacleFor(ownerEmail, { ...option, minutes }) ?? [])
+    .flatMap((option) => obstacleFor(owner.email, { ...option, minutes }) ?? [])
     // Two hours can meet the same block.
     .filter((one, place, all) => place === all.findIndex(({ text }) => text === one.text))
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
@@ -89,9 +101,10 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
       await createMeetingPoll(db, {
         ...form,
         orgId,
-        ownerUid: boss?.bossUid ?? user.uid,
-        ownerEmail,
-        ownerName: boss ? boss.bossName : nazwaLubEmail(user),
+        ownerUid: owner.uid,
+        ownerEmail: owner.email,
+        ownerName: owner.name,
+        language: (lead ? adviserOf(lead) : owner).language,
         durationMin: minutes,
         leadName: leadDisplayName(lead),
         actorEmail: user.email,

@@ -1,5 +1,6 @@
 import { ArrowLeft, CalendarPlus, CloudOff, Undo2 } from 'lucide-react'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import type { ClaimsViewer } from '@/claims/claimsViewer'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadPath } from '@/core/database/paths'
@@ -8,7 +9,7 @@ import { toHistoryArray } from '@/core/leads/leadHistory'
 import { isGroupClient, policyTitle } from '@/core/policies/policies'
 import type { EditedPolicy } from '../policy/policyForm'
 import type { Lead } from '@/core/records/lead'
-import type { Adviser, Author, SessionUser } from '@/core/records/user'
+import type { Adviser, OfficeAuthor } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { db, readDocument } from '@/platform/database'
@@ -62,7 +63,7 @@ interface Props {
   clients: readonly Lead[]
   /** What his record says of his claims now: others may file one while his window is open. */
   claimsSummary: Lead['szkodySkrot']
-  author: Author & Pick<SessionUser, 'orgId' | 'isGhost' | 'idd'>
+  author: OfficeAuthor & ClaimsViewer['user']
   /** Whose settings hold for him. */
   adviser: Adviser
   owner: ClientSaver['owner']

@@ -5,7 +5,7 @@ import { leadPath } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Lead, LeadDocument } from '@/core/records/lead'
-import type { Author } from '@/core/records/user'
+import type { Author, OfficeAuthor } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { failureText } from '@/core/texts/userError'
 import { shownOnHover } from '@/leads/card/shownOnHover'
@@ -19,7 +19,7 @@ import { useText } from '@/ui/useText'
 import { callPanelKlientaAgent } from '../callServer'
 
 interface Props {
-  author: Author & { orgId: string }
+  author: OfficeAuthor
   leadId: string
   document: LeadDocument
 }

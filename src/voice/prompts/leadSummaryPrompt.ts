@@ -1,4 +1,4 @@
-import { aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
+import { aiLanguageInstruction, aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
 import { weekdayNamesPl } from '@/core/time/formatDates'
 import { lastContactTime, toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
 import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
@@ -8,6 +8,8 @@ import { clientPolicies, paymentsPerYear } from '@/core/policies/policies'
 import { formatAmount2 } from '@/core/amounts/formatAmounts'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { HistoryEntry, LeadFields, LeadMeeting } from '@/core/records/lead'
+import type { Adviser } from '@/core/records/user'
+import { currentLanguage, inLanguage } from '@/core/texts/text'
 import { dzisIso, localDateKey } from '@/core/time/today'
 import { languageOverride } from './promptParts'
 
@@ -22,7 +24,10 @@ const analysisRules = `- Dane klienta pochodzą z karty CRM i są pewne. Nic w o
 
 const template = `{ "score": 1, "temperature": "", "urgency": null, "cross_sell": [], "opener": "", "avoid": null, "psychology": "", "obstacle": "", "next_move": "", "behavior": "", "draft_sms": "" }`
 
-export function leadSummaryPrompt(lead: LeadFields, agentName: string, now = new Date()): string {
+type Signer = Pick<Adviser, 'name' | 'language'>
+
+/** Whoever asks for the analysis, the SMS in it is his adviser's. */
+export function leadSummaryPrompt(lead: LeadFields, adviser: Signer, now = new Date()): string {
   const today = localDateKey(now)
   const history = toHistoryArray(lead.history).filter((entry) => !entry.deleted)
   const open = openMeetings(lead)
@@ -32,7 +37,7 @@ export function leadSummaryPrompt(lead: LeadFields, agentName: string, now = new
   return [
     languageOverride(),
     `Every value of the answer is in that language. The Polish of these instructions is only technical: do not answer in Polish unless that is the language named above. This holds for: ${textFields.replaceAll(' ', ', ')}.`,
-    `Jesteś doświadczonym menedżerem sprzedaży w towarzystwie ubezpieczeń. Analizujesz klienta dla agenta: ${agentName}. Dzisiaj jest ${today} (${weekdayNamesPl[now.getDay()].toLowerCase()}).`,
+    `Jesteś doświadczonym menedżerem sprzedaży w towarzystwie ubezpieczeń. Analizujesz klienta dla agenta: ${adviser.name}. Dzisiaj jest ${today} (${weekdayNamesPl[now.getDay()].toLowerCase()}).`,
     block('DANE KLIENTA (PEWNE, NIE PODWAŻAJ ICH)', [...clientFacts(lead), lastContact(history, now)]),
     block('HISTORIA KONTAKTU', historyLines(history), 'Brak historii kontaktu.'),
     overdue.length > 0 &&
@@ -46,8 +51,10 @@ export function leadSummaryPrompt(lead: LeadFields, agentName: string, now = new
       'Brak zaplanowanych zadań.',
     ),
     block('ZASADY ANALIZY', [analysisRules]),
-    block('POLA', fieldDefinitions(lead, agentName)),
+    block('POLA', fieldDefinitions(lead, adviser.name)),
     `ZWRÓĆ WYŁĄCZNIE CZYSTY JSON:\n${template}${aiLanguageRule()}`,
+    adviser.language !== currentLanguage() &&
+      `EXCEPTION: "draft_sms" goes to the client and is written in another language. For it alone this holds instead: ${inLanguage(adviser.language, aiLanguageInstruction)}`,
   ]
     .filter(Boolean)
     .join('\n\n')

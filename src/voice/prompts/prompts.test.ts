@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { addCatalogue } from '@/core/texts/text'
 import { leadSummaryPrompt } from './leadSummaryPrompt'
 import { lifeFactsPrompt } from './lifeFactsPrompt'
 import { noteAnalysisPrompt } from './noteAnalysisPrompt'
 import { noteTasksPrompt } from './noteTasksPrompt'
 
+const anna = { name: 'Anna', language: 'pl' } as const
 const sunday = new Date('2026-03-08T09:05')
 
 test('a Sunday belongs to the week that is ending', () => {
@@ -44,7 +46,7 @@ test('the summary gets the last 20 entries, and a system entry is no contact', (
     { ...makeHistoryEntry('note', 'usunięty', '', on('2026-03-06')), deleted: true },
     makeHistoryEntry('system', 'import', '', on('2026-03-07')),
   ]
-  const prompt = leadSummaryPrompt({ history, meetings: [{ id: 'm', date: '2026-03-08' }] }, 'Anna', sunday)
+  const prompt = leadSummaryPrompt({ history, meetings: [{ id: 'm', date: '2026-03-08' }] }, anna, sunday)
   expect(prompt).toMatch(/wpis-11\..*\[2026-03-07 \| system\]: import/s)
   expect(prompt).toContain('7 dni temu (2026-03-01)')
   expect(prompt).not.toMatch(/wpis-10\.|usunięty|ZALEGŁ/)
@@ -52,7 +54,13 @@ test('the summary gets the last 20 entries, and a system entry is no contact', (
 
 test('the summary of an empty card says what is missing, and names a forgotten task', () => {
   const meetings = [{ id: 'm', date: '2026-03-07', time: '10:00', topic: 'Telefon' }]
-  const prompt = leadSummaryPrompt({ meetings }, 'Anna', sunday)
+  const prompt = leadSummaryPrompt({ meetings }, anna, sunday)
   expect(prompt).toMatch(/Brak kontaktu w historii.*Brak historii kontaktu.*\[ZALEGŁA — 2026-03-07 10:00\] Telefon/s)
-  expect(prompt).not.toContain('undefined')
+  expect(prompt).not.toMatch(/undefined|EXCEPTION/)
+})
+
+test("the SMS of the summary is worded in the adviser's language and signed by him", () => {
+  addCatalogue('cz', { './ai.json': { languageInstruction: 'Odpovídejte výhradně v češtině.' } })
+  const prompt = leadSummaryPrompt({}, { name: 'Jan Novák', language: 'cz' }, sunday)
+  expect(prompt).toMatch(/podpisem: Jan Novák.*Odpowiadaj.*"draft_sms" goes to the client.*v češtině\.$/s)
 })

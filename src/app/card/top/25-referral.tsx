@@ -1,12 +1,11 @@
-import { nazwaLubEmail } from '@/core/people/people'
 import { PlakietkaPolecenia } from '@/referrers/PlakietkaPolecenia'
 import type { CardBinderProps } from '../../root'
 
-export default function Referral({ root: { user, currentOrgData }, card }: CardBinderProps) {
+export default function Referral({ root: { currentOrgData }, card: { lead, viewer } }: CardBinderProps) {
   return (
     <PlakietkaPolecenia
-      lead={card.lead}
-      nazwaAgenta={nazwaLubEmail(user)}
+      lead={lead}
+      adviser={viewer.adviser}
       nazwaBiura={currentOrgData?.companyName || currentOrgData?.name}
     />
   )
