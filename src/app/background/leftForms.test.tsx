@@ -24,7 +24,7 @@ async function openPage(values: object = {}) {
     ...{ user: { uid: 'ewa', email: 'ewa@x.pl' }, leads: [], globalEvents: [], maskLead: (lead: object) => lead },
     ...{ setNewMeeting: vi.fn(), setSelectedLeadId: vi.fn(), setIsMeetingModalOpen: vi.fn() },
     ...{ setQuickCalendarData: vi.fn(), setIsQuickCalendarModalOpen: vi.fn(), setOutcomeModal: vi.fn() },
-    ...{ areAllLeadsHere: true, areEntriesHere: true, ...values },
+    ...{ areAllLeadsHere: true, areEntriesHere: true, arePeopleHere: true, ...values },
   }
   const page = await act(async () => render(<LeftForms root={root as unknown as Root} />))
   const change = (later: object) =>

@@ -67,8 +67,9 @@ type Reopener = (root: Root, left: LeftForm) => Reopening
 
 const reopenings: Partial<Record<FormKind, Reopener>> = {
   sale(root, { name, lead }) {
-    const left = keptDraft(root.user.uid, name, newSaleForm(getSoldCategories(root.rowPreferences)))
     if (!lead) return 'gone'
+    const sold = getSoldCategories(root.adviserOf(lead).rowPreferences)
+    const left = keptDraft(root.user.uid, name, newSaleForm(sold))
     const isStored = !left || isSaleStored(lead, saleDetailsOf(left.values), left.begunAt)
     return isStored ? 'stored' : () => openSale(root, root.maskLead(lead))
   },
@@ -133,7 +134,7 @@ async function giveBackIfSettled(uid: string, name: FormName): Promise<void> {
  * no longer there goes back to its author.
  */
 export default function LeftForms({ root }: BinderProps) {
-  const { areAllLeadsHere, areEntriesHere } = root
+  const { areAllLeadsHere, areEntriesHere, arePeopleHere } = root
   // Not those that he begins before his clients are here.
   const [left] = useState(() => keptForms(root.user.uid))
 
@@ -163,10 +164,10 @@ export default function LeftForms({ root }: BinderProps) {
   // Once: a further adviser's clients come later, and what is half filled in by then is in use, here or on another page.
   const hasOpened = useRef(false)
   useEffect(() => {
-    if (!areAllLeadsHere || !areEntriesHere || hasOpened.current) return
+    if (!areAllLeadsHere || !areEntriesHere || !arePeopleHere || hasOpened.current) return
     hasOpened.current = true
     void openLeft()
-  }, [areAllLeadsHere, areEntriesHere])
+  }, [areAllLeadsHere, areEntriesHere, arePeopleHere])
 
   return null
 }

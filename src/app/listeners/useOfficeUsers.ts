@@ -21,5 +21,11 @@ export function useOfficeUsers({ email, orgId, externalContacts = [] }: SessionU
   const partners = useList<UserProfile>(partnerUids.length > 0 ? dataPath(usersCollection) : null, [
     documentIdIn(partnerUids),
   ])
-  return { crmUsers: users.records, partners: partners.records, allCompanies: offices.records }
+  return {
+    crmUsers: users.records,
+    partners: partners.records,
+    /** Until then nobody can tell what a client's adviser has set. */
+    arePeopleHere: !users.loading && !partners.loading,
+    allCompanies: offices.records,
+  }
 }

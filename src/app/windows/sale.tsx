@@ -10,7 +10,7 @@ async function confirmSale(root: Root, leadId: string, sale: SaleDetails, opened
 }
 
 export default function Sale({ root }: BinderProps) {
-  const { leadForSale, rowPreferences, setIsSalesModalOpen } = root
+  const { leadForSale, adviserOf, setIsSalesModalOpen } = root
   const actions = useActions(root, { confirmSale, declineDemo })
   if (!leadForSale) return null
 
@@ -18,7 +18,7 @@ export default function Sale({ root }: BinderProps) {
     <SalesSuccessModal
       key={leadForSale.id}
       lead={leadForSale}
-      rowPreferences={rowPreferences}
+      rowPreferences={adviserOf(leadForSale).rowPreferences}
       onConfirm={isStandIn(leadForSale) ? actions.declineDemo : actions.confirmSale}
       onClose={() => setIsSalesModalOpen(false)}
     />
