@@ -25,6 +25,14 @@ export function mayChangeLeadFields({ actors }: Acting, lead: LeadFields, fields
   })
 }
 
+/**
+ * The needs analysis belongs to a sale and tells of the client: whoever enters the one and changes the other approves it,
+ * in her own name, and reads it. `leadPermissions` says the same to the page.
+ */
+export function mayAnalyseNeeds(acting: Acting, lead: LeadFields): boolean {
+  return mayChangeLeadFields(acting, lead, ['policies', 'needs'])
+}
+
 export function ownsLead({ actors }: Acting, lead: LeadFields): boolean {
   return actors.some((actor) => rolesOn(actor, lead).includes('owner'))
 }

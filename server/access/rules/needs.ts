@@ -4,7 +4,7 @@ import { clientAnswersCollection, leadIndexCollection, needsAnalysesCollection }
 import type { LeadFields } from '@/core/records/lead'
 import { ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, valuesAskedFor } from '../conditions'
-import { isInChargeOf } from '../leads/leadRoles'
+import { mayAnalyseNeeds } from '../leadRights'
 import { rulesFor, serverOnly } from '../rulesFor'
 
 /** Approved needs analyses. Only the server writes them, so that none changes afterwards. */
@@ -23,7 +23,7 @@ export const needsAnalyses = rulesFor<WersjaApk & { orgId: string; agentUid: str
     const leadIds = valuesAskedFor(asked, 'leadId')
     if (leadIds.length === 0) return me.isSuperAdmin
     const leads = await documents.list<LeadFields>([leadIndexCollection], [documentIdIn(leadIds)])
-    return field('leadId').in(leads.filter((lead) => isInChargeOf(me, lead)).map(({ id }) => id))
+    return field('leadId').in(leads.filter((lead) => mayAnalyseNeeds({ actors: [me] }, lead)).map(({ id }) => id))
   },
 })
 

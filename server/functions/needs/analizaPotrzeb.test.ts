@@ -1,9 +1,15 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import { ServerTime, serverTime } from '@/core/database/documents'
+import { ServerTime, serverTime, where } from '@/core/database/documents'
 import { newId } from '@/core/database/ids'
 import type { WersjaApk } from '@/core/needs/needsDocument'
-import { leadPath, needsAnalysesCollection, supportAccessCollection } from '@/core/database/paths'
+import {
+  delegationDocId,
+  delegationsCollection,
+  leadPath,
+  needsAnalysesCollection,
+  supportAccessCollection,
+} from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { warsawToday } from '@/core/time/today'
 import { type Mail, ProviderFailure } from '../../providers/contract'
@@ -85,6 +91,30 @@ test('an approved analysis is numbered, mailed as a readable PDF, and confirmed 
   expect(await confirmed()).toHaveLength(1)
   expect((await confirm({ krok: 'info' })).answer).toMatchObject({ juz: 'tak' })
   expect((await server.call(null, '/api/potwierdz', { t: 'x'.repeat(43), krok: 'info' })).status).toBe(404)
+})
+
+test.each<[who: string, scope: object | null, isAllowed: boolean]>([
+  ['an assistant who sells for her adviser and changes his clients', { clients: true, finance: true }, true],
+  ['an assistant who sees no money', { clients: true, notes: true, calendar: true }, false],
+  ['an assistant who only sells', { finance: true }, false],
+  ['the colleague to whom the client is lent', null, true],
+])('whether %s approves his analysis and reads its PDF', async (_, scope, isAllowed) => {
+  const ewa = await server.addPerson(`ewa${newId().slice(0, 4)}`)
+  const parties = { bossUid: anna.uid, bossEmail: anna.email, assistantUid: ewa.uid, assistantEmail: ewa.email }
+  if (scope) {
+    const grant = { ...parties, orgId: 'biuro', status: 'active', scope }
+    await server.documents.set([delegationsCollection, delegationDocId(anna.uid, ewa.uid)], grant)
+  }
+  const lending = scope ? {} : { isSupportActive: true, supporterEmail: ewa.email }
+  const client = { name: 'Jan', agentUid: anna.uid, agentEmail: anna.email, orgId: 'biuro', ...lending }
+  await server.documents.set(leadPath('jan'), client)
+  const paper = { ...dane, przekazanie: 'papier' }
+  const approved = (person: TestPerson) => ask({ akcja: 'zatwierdz', leadId: 'jan', dane: paper }, person)
+  expect((await approved(ewa)).ok).toBe(isAllowed)
+  const { id } = await approved(anna)
+  expect((await ask({ akcja: 'pobierz', id }, ewa)).ok).toBe(isAllowed)
+  const listed = (await server.documentsOf(ewa)).list([needsAnalysesCollection], [where('leadId', '==', 'jan')])
+  await (isAllowed ? expect(listed).resolves.not.toHaveLength(0) : expect(listed).rejects.toThrow('permission-denied'))
 })
 
 test('a mail that fails keeps the version, which counts as sent only once it has gone', async () => {

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { needsAnalysesCollection } from '@/core/database/paths'
 import { nowIso } from '@/core/time/today'
-import { ownsOrManagesLead } from '../../access/leadRights'
+import { mayAnalyseNeeds } from '../../access/leadRights'
 import { needsPdf } from '../../needs/needsPdf'
 import { say } from '../../say'
 import { leadFor } from '../frame/leadFor'
@@ -29,12 +29,12 @@ export default serverFunction({
   async handle(call) {
     const { body, documents } = call
     if (body.akcja === 'zatwierdz') {
-      const lead = await leadFor({ ...call, body }, ownsOrManagesLead)
+      const lead = await leadFor({ ...call, body }, mayAnalyseNeeds)
       return approve(call, lead, body.dane, body.id)
     }
     const version = await documents.find<WersjaApk>([needsAnalysesCollection, body.id])
     if (!version) throw new Refusal(400, say('server.unknownRecord'))
-    const lead = await leadFor({ ...call, body: version }, ownsOrManagesLead)
+    const lead = await leadFor({ ...call, body: version }, mayAnalyseNeeds)
     if (body.akcja === 'wyslij') return sendVersion(call, lead, version)
     if (body.akcja === 'papier') {
       return documents.batch((batch) => noteDelivery(batch, version.id, { kanal: 'papier', kiedy: nowIso() }))

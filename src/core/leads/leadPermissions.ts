@@ -28,6 +28,8 @@ export function leadPermissions(writer: LeadWriter, lead: LeadFields) {
     money: has('finance'),
     /** Whoever only helps out with a client enters a sale, and takes none away. */
     undoSale: has('clients') && has('finance') && (!!delegation || isInChargeOf(lead, writer.user)),
+    /** His needs analysis, which she approves in her own name. */
+    needs: has('clients') && has('finance'),
     history: has('clients', 'notes'),
     meetings: has('clients', 'calendar'),
     /** Not to and from a sale: that has its own window, and its own button to undo it. */

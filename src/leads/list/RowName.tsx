@@ -32,7 +32,7 @@ export function RowName({ row, setting, actions }: RowProps) {
         <strong className={classes('max-w-full flex-none truncate font-semibold', lead.deleted && 'text-muted')}>
           {renderSafe(translateMask(lead.name))}
         </strong>
-        <PlakietkaApk lead={lead} ust={setting.apkUst} />
+        {setting.mayEdit && !setting.hidesAmounts && <PlakietkaApk lead={lead} ust={setting.apkUst} />}
         {badgesOf(row, setting, t).map(([text, tone]) => (
           <Badge key={text} tone={tone} title={text} className="bg-current/11!">
             {text}

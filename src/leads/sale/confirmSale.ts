@@ -1,3 +1,4 @@
+import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { type ApkUst, grupaStanuApk, ustalStanApk } from '@/core/leads/needsState'
 import { leadPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
@@ -12,7 +13,7 @@ import { db, runTransaction } from '@/platform/database'
 import { isRefusal } from '../keptNotes'
 import { isSaleStored, saleChanges } from './saleChanges'
 
-interface Deps {
+interface Deps extends LeadWriter {
   user: OfficeAuthor
   apkUst: ApkUst
   setAiToast: SetToast
@@ -47,7 +48,8 @@ export async function handleConfirmSale(
     )
   }
   setAiToast({ type: 'success', message: translate('app.toastSaleRegistered') })
-  if (grupaStanuApk(ustalStanApk(sold, deps.apkUst)) === 'brak') deps.setApkPoSprzedazy(sold)
+  const lacksAnalysis = grupaStanuApk(ustalStanApk(sold, deps.apkUst)) === 'brak'
+  if (lacksAnalysis && leadPermissions(deps, sold).needs) deps.setApkPoSprzedazy(sold)
   return true
 }
 

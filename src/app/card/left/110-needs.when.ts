@@ -1,4 +1,5 @@
+import { leadPermissions, mayEditLead } from '@/core/leads/leadPermissions'
 import type { CardBinderProps, Root } from '../../root'
 
-export default (_root: Root, { card: { lead, viewer } }: CardBinderProps) =>
-  !lead.isMaskedByRodo && !lead.deleted && (viewer.isAdminView || viewer.isOwner)
+export default (root: Root, { card: { lead } }: CardBinderProps) =>
+  !lead.isMaskedByRodo && !lead.deleted && mayEditLead(root, lead) && leadPermissions(root, lead).needs
