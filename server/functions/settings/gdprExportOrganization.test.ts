@@ -1,7 +1,14 @@
 import { randomBytes } from 'node:crypto'
 import { strFromU8, unzipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { callEventsCollection, claimsCollection, leadPath, organizationPath, userPath } from '@/core/database/paths'
+import {
+  callEventsCollection,
+  claimsCollection,
+  directorViewsCollection,
+  leadPath,
+  organizationPath,
+  userPath,
+} from '@/core/database/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 import { archiveLink } from './gdprExportOrganization/archiveLink'
 
@@ -59,6 +66,7 @@ test('while the office protects its advisers, their clients are masked, and noth
     batch.set([claimsCollection, 'hiddenClaim'], named('hidden'))
     batch.set([callEventsCollection, 'hiddenCall'], named('hidden'))
     batch.set([callEventsCollection, 'ownCall'], { orgId: 'chronione', leadId: 'own' })
+    batch.set([directorViewsCollection, 'directorVisit'], { orgId: 'chronione', leadId: 'hidden' })
   })
   for (const path of ['documents/chronione/hidden', 'documents/chronione/own', 'szkody/chronione/hiddenClaim'])
     await server.files.save(`${path}/Ewa Tajna.bin`, scan)
@@ -72,7 +80,8 @@ test('while the office protects its advisers, their clients are masked, and noth
 
   const hidden = await contents()
   expect(hidden).toMatchObject({ pliki: 1, files: ['pliki/documents/chronione/own/Ewa Tajna.bin'] })
-  for (const shown of ['Ewa T.***', 'Jan Jawny', 'Ola Jawna', 'ownCall']) expect(hidden.text).toContain(shown)
+  for (const shown of ['Ewa T.***', 'Jan Jawny', 'Ola Jawna', 'ownCall', 'directorVisit'])
+    expect(hidden.text).toContain(shown)
   for (const secret of ['Tajna', '600700800', 'hiddenCall', 'hiddenClaim']) expect(hidden.text).not.toContain(secret)
 
   await server.documents.update(organizationPath('chronione'), { ochronaDanychAgentow: false })

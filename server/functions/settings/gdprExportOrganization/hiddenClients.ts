@@ -1,6 +1,12 @@
 import { type Stored, where } from '@/core/database/documents'
 import { czyOchronaDanych, isHiddenFromManager, maskLeadForManager } from '@/core/leads/maskLead'
-import { claimsCollection, leadIndexCollection, leadsCollection, organizationPath } from '@/core/database/paths'
+import {
+  claimsCollection,
+  directorViewsCollection,
+  leadIndexCollection,
+  leadsCollection,
+  organizationPath,
+} from '@/core/database/paths'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
 import type { Documents } from '../../../database/contract'
@@ -34,6 +40,8 @@ export async function hiddenClients(documents: Documents, orgId: string, reader:
     hasFilesOf: (id) => hidden.has(id) || claims.has(id),
     shown(collection, record) {
       if (collection === leadsCollection) return maskLeadForManager(record as Stored<Lead>, reader, true, office)
+      // They tell who has looked, and nothing of the client.
+      if (collection === directorViewsCollection) return record
       return clientsNamedBy(record).some((id) => hidden.has(id)) ? null : record
     },
   }
