@@ -38,7 +38,7 @@ export function NeedsAnalysisCardSection({ id, lead, state, badge, requestConfir
   const [versions, setVersions] = useState<Versions | 'failed' | null>(null)
   const [busy, setBusy] = useState('')
   // The mail goes out after the version has been stored.
-  const { wersja: newestNumber, wyslano } = lead.analizaPotrzeb ?? {}
+  const { wersja: newestNumber, wyslano, mozeWyslano } = lead.analizaPotrzeb ?? {}
   const fail = (message: string) => setAiToast({ type: 'error', message })
   const list = Array.isArray(versions) ? versions : []
 
@@ -56,7 +56,7 @@ export function NeedsAnalysisCardSection({ id, lead, state, badge, requestConfir
     return () => {
       isCurrent = false
     }
-  }, [read, newestNumber, wyslano])
+  }, [read, newestNumber, wyslano, mozeWyslano])
 
   async function run(name: string, action: () => Promise<unknown>) {
     setBusy(name)
@@ -144,26 +144,27 @@ export function NeedsAnalysisCardSection({ id, lead, state, badge, requestConfir
 function VersionFacts({ version, isNewest }: { version: WersjaApk; isNewest: boolean }) {
   const { t } = useText('sek.AnalizaPotrzeb')
   const { wersja, zatwierdzono, wysylki = [], potwierdzenieKlienta, dane } = version
-  const mailed = wysylki.findLast(({ kanal }) => kanal === 'email')
+  const mailed = wysylki.findLast(({ kanal, niepewna }) => kanal === 'email' && !niepewna)
   const onPaper = wysylki.findLast(({ kanal }) => kanal === 'papier')
   const { towarzystwo, produkt } = dane.rekomendacja
   const hasConfirmed = !!potwierdzenieKlienta?.kiedy
-  const delivery = mailed
-    ? mailed.niepewna && !hasConfirmed
-      ? translate('sek.apkOpis.niepewna')
-      : t('wyslanaMailemNa', { p0: formatShortDateTime(mailed.kiedy), adres: mailed.adres ?? '' })
-    : !onPaper
-      ? !hasConfirmed && t(hasMail ? 'niePrzekazanaMailNieWyszedlWyslij' : 'bezPocztyWreczWydruk')
-      : dane.przekazanie === 'papier'
-        ? t('klientWybralPapierWydruk')
-        : t('wreczonaNaPapierzeKiedy', { p0: formatShortDateTime(onPaper.kiedy) })
+
+  function delivery(): string {
+    if (mailed) return t('wyslanaMailemNa', { p0: formatShortDateTime(mailed.kiedy), adres: mailed.adres ?? '' })
+    if (onPaper && dane.przekazanie === 'papier') return t('klientWybralPapierWydruk')
+    if (onPaper) return t('wreczonaNaPapierzeKiedy', { p0: formatShortDateTime(onPaper.kiedy) })
+    if (hasConfirmed) return ''
+    if (wysylki.length > 0) return translate('sek.apkOpis.niepewna')
+    return t(hasMail ? 'niePrzekazanaMailNieWyszedlWyslij' : 'bezPocztyWreczWydruk')
+  }
+
   return (
     <div className="min-w-0 flex-1">
       <p className={isNewest ? 'font-semibold' : undefined}>
         {t('wersja')} {wersja} · {formatShortDateTime(zatwierdzono)}
       </p>
       <p className="text-muted">
-        {delivery}
+        {delivery()}
         {produkt && ` ${towarzystwo} ${produkt}.`}
       </p>
       {hasConfirmed && (
