@@ -252,6 +252,16 @@ function domyslnePrzekazanie({ preferencjaDokumentow, email }: LeadFields): Doku
   return way === 'papier' || (way === 'email' && email?.includes('@')) ? way : ''
 }
 
+const clientOf = ({ name, fullName }: LeadFields): DokumentApk['klient'] => ({
+  imieNazwisko: przytnijTekst(name || fullName, limityTekstuApk.krotki),
+})
+
+/** The client as his card names him, where his name was put right after that moment. */
+export function renamedClient(lead: LeadFields, moment = ''): DokumentApk['klient'] | undefined {
+  const klient = clientOf(lead)
+  return klient.imieNazwisko && changedSince(lead, moment).includes('name') ? klient : undefined
+}
+
 /** The form that the editor starts with. A correction starts from the version before. */
 export function nowyDokumentApk(
   lead: LeadFields,
@@ -260,13 +270,11 @@ export function nowyDokumentApk(
   now = new Date(),
 ): DokumentApk {
   const przekazanie = domyslnePrzekazanie(lead)
-  const klient = { imieNazwisko: przytnijTekst(lead.name || lead.fullName, limityTekstuApk.krotki) }
   if (Array.isArray(previous?.dane?.ryzyka)) {
     const { dane } = normalizujDokumentApk(structuredClone(previous.dane), now)
-    const isRenamed = klient.imieNazwisko && changedSince(lead, previous.zatwierdzono).includes('name')
     return {
       ...dane,
-      ...(isRenamed && { klient }),
+      klient: renamedClient(lead, previous.zatwierdzono) ?? dane.klient,
       dataRozmowy: warsawDate(now),
       agent: daneAgentaApk(profile, dane.agent),
       przekazanie: przekazanie || dane.przekazanie,
@@ -276,7 +284,7 @@ export function nowyDokumentApk(
   return {
     ...dane,
     dataRozmowy: warsawDate(now),
-    klient,
+    klient: clientOf(lead),
     agent: daneAgentaApk(profile),
     sytuacja: { znaczniki: znacznikiZFaktow(lead, now), opis: '' },
     przekazanie,

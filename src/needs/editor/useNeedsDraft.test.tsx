@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { changesEntry } from '@/core/leads/changesEntry'
 import { nowyDokumentApk } from '@/core/needs/needsDocument'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
@@ -50,6 +51,20 @@ test('a stored draft is opened as it is, and nothing is written', async () => {
   expect(result.current).toMatchObject({ phase: 'wczytany', form: { uwagiKlienta: 'Wpisane ręcznie' } })
   expect(draftApkFromNotes).not.toHaveBeenCalled()
   expect(updateDocument).not.toHaveBeenCalled()
+})
+
+test('a stored draft takes over the name that was put right on the card since', async () => {
+  const entry = { ...changesEntry(lead, { name: 'Ola Nowak-Lis' }, 'anna')!, date: '2026-05-05T10:00:00.000Z' }
+  const card: Lead = { ...withDraft, name: 'Ola Nowak-Lis', history: [entry] }
+  vi.mocked(readDocument).mockResolvedValue(card)
+  const { result } = open()
+  await pass(1000)
+  await pass(3000)
+  const renamed = { uwagiKlienta: 'Wpisane ręcznie', klient: { imieNazwisko: 'Ola Nowak-Lis' } }
+  expect(result.current.form).toMatchObject(renamed)
+  // Else it would have the old one again when it is opened next.
+  const analizaSzkic = expect.objectContaining({ form: expect.objectContaining(renamed) })
+  expect(updateDocument).toHaveBeenCalledExactlyOnceWith({}, expect.anything(), { analizaSzkic })
 })
 
 test('a draft that a colleague began keeps its answers, and the agent is whoever has opened it', async () => {

@@ -9,6 +9,7 @@ import {
   normalizujDokumentApk,
   isEmptyDraft,
   nowyDokumentApk,
+  renamedClient,
   scalSzkicApk,
   type WersjaApk,
 } from '@/core/needs/needsDocument'
@@ -98,9 +99,10 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   )
 
   const load = useCallback(
-    (fresh: DokumentApk, draft: StoredDraft) => {
+    (source: LeadFields, fresh: DokumentApk, draft: StoredDraft) => {
       filling.current++
-      setForm(know(fresh, draft))
+      const opened = know(fresh, draft)
+      setForm({ ...opened, klient: renamedClient(source, draft.zapisano) ?? opened.klient })
       setSavedAt(draft.zapisano ?? '')
       setPhase('wczytany')
     },
@@ -158,8 +160,10 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       if (draft) {
         const isWanted = !isTouched() || (await isConfirmed(open.current.requestConfirm, question))
         // Else his own takes its place.
-        const take = isWanted ? load : know
-        take(nowyDokumentApk(record ?? passed, agent), draft)
+        const source = record ?? passed
+        const fresh = nowyDokumentApk(source, agent)
+        if (isWanted) load(source, fresh, draft)
+        else know(fresh, draft)
       }
       if (isCurrent) setIsRecordKnown(true)
     }
@@ -173,7 +177,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       setIsRecordKnown(record !== undefined)
       if (record === undefined) void tryAgain(() => changedByHand.current)
       const draft = previous ? null : draftOf(source)
-      if (draft) return load(fresh, draft)
+      if (draft) return load(source, fresh, draft)
       madeOn.current = fresh
       setForm(fresh)
       if (previous) setPhase('poprawka')
