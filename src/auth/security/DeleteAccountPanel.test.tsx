@@ -9,7 +9,7 @@ const emptyWallet = async () => ({ wlasne: 0 })
 
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name })
 
-function reachLastStep(typed: string) {
+async function reachLastStep(typed: string) {
   const handleLogout = vi.fn()
   render(
     <DeleteAccountPanel
@@ -20,7 +20,7 @@ function reachLastStep(typed: string) {
     />,
   )
   fireEvent.click(button('Usuń moje konto'))
-  fireEvent.click(button('Rozumiem, dalej'))
+  fireEvent.click(await screen.findByRole('button', { name: 'Rozumiem, dalej', busy: false }))
   fireEvent.change(screen.getByRole('textbox'), { target: { value: typed } })
   fireEvent.click(screen.getByRole('checkbox'))
   return handleLogout
@@ -35,11 +35,13 @@ test.each([
   const nothing = { handleLogout: vi.fn(), setAiToast: vi.fn(), readWallet: emptyWallet }
   render(<DeleteAccountPanel user={{ email: '' }} {...nothing} {...props} />)
   fireEvent.click(button('Usuń moje konto'))
+  // Else he could be past it before his money is known.
+  expect(screen.getByRole('button', { name: 'Rozumiem, dalej', busy: true })).toBeTruthy()
   await screen.findByText(sentence)
 })
 
-test("somebody else's address does not confirm", () => {
-  reachLastStep('ewa@kelvo.example')
+test("somebody else's address does not confirm", async () => {
+  await reachLastStep('ewa@kelvo.example')
   expect(button('Usuń konto na stałe').disabled).toBe(true)
 })
 
@@ -49,7 +51,7 @@ test.each([
   [{ ok: true, answer: {} }, /napisz na support@/],
 ])('after the refusal %j he stays signed in and can try again', async (result, reason) => {
   callFunction.mockResolvedValueOnce(result).mockResolvedValueOnce({ ok: true, answer: { success: true } })
-  const handleLogout = reachLastStep(' ANNA@kelvo.example ')
+  const handleLogout = await reachLastStep(' ANNA@kelvo.example ')
   fireEvent.click(button('Usuń konto na stałe'))
   await screen.findByText(reason)
   expect(handleLogout).not.toHaveBeenCalled()

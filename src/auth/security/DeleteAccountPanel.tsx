@@ -110,7 +110,7 @@ function FirstWarning({ hasOfficeExport, wallet, onNext, onCancel }: WarningProp
         <Button autoFocus onClick={onCancel}>
           {t('anuluj')}
         </Button>
-        <Button variant="danger" onClick={onNext}>
+        <Button variant="danger" busy={!wallet} onClick={onNext}>
           {t('rozumiemDalej')}
         </Button>
       </div>
