@@ -1,5 +1,5 @@
 // A talk that a manager has planned with somebody who is no longer of his office takes nobody's hour.
-import { where } from '@/core/database/documents'
+import { limitTo, where } from '@/core/database/documents'
 import { oneToOneTalksCollection, userPath, usersCollection } from '@/core/database/paths'
 import type { Rozmowa1na1 } from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
@@ -12,13 +12,17 @@ interface Leaver {
   uid: string
 }
 
+const plannedWith = (uid: string) => [where('agentUid', '==', uid), where('status', '==', 'zaplanowana')]
+
 const noteLeaver: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
   // The talks of those who had left before.
   copyFormat: 1,
-  follow({ id: uid, before, after }, tx) {
+  async follow({ id: uid, before, after }, tx) {
     const isSame = before?.orgId === after?.orgId && !!before?.isBlocked === !!after?.isBlocked
-    if (!isSame) enqueue(tx, 'talksOfLeaver', { uid } satisfies Leaver, afterSlips())
+    if (isSame) return
+    const [planned] = await tx.list([oneToOneTalksCollection], [...plannedWith(uid), limitTo(1)])
+    if (planned) enqueue(tx, 'talksOfLeaver', { uid } satisfies Leaver, afterSlips())
   },
 }
 
@@ -26,8 +30,8 @@ export default job<Leaver>({
   followers: [noteLeaver],
   async work({ documents, now, payload: { uid } }) {
     const person = await documents.find<UserProfile>(userPath(uid))
-    const planned = [where('agentUid', '==', uid), where('status', '==', 'zaplanowana')]
-    for (const { id, orgId, termin } of await documents.list<Rozmowa1na1>([oneToOneTalksCollection], planned)) {
+    const planned = await documents.list<Rozmowa1na1>([oneToOneTalksCollection], plannedWith(uid))
+    for (const { id, orgId, termin } of planned) {
       const isOfHisOffice = !!person && !person.isBlocked && person.orgId === orgId
       // One that is over may have taken place.
       if (isOfHisOffice || termin < warsawToday(now.getTime())) continue
