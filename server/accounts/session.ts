@@ -24,6 +24,8 @@ export type CheckToken = (token: string) => Promise<Session | null>
  */
 export interface AccountState {
   disabled?: boolean
+  /** Once its profile is gone: when its person was switched off, or else deleted. */
+  blockedAt?: string
   /** Sessions that began before this moment are ended. */
   sessionsEndedAt?: number
   /** The uid of the manager or super administrator who made this login. */

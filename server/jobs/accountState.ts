@@ -15,7 +15,12 @@ const shutLogin: Follower<UserProfile> = {
     const hasChanged = after ? disabled !== !!before?.isBlocked : !!before
     if (!hasChanged) return
     const now = Date.now()
-    const state: AccountState = { disabled, changedAt: now, ...(disabled && { sessionsEndedAt: now }) }
+    const state: AccountState = {
+      disabled,
+      changedAt: now,
+      ...(disabled && { sessionsEndedAt: now }),
+      ...(!after && { blockedAt: (before?.isBlocked && before.blockedAt) || nowIso(now) }),
+    }
     tx.set(accountStatePath(id), state, { merge: true })
   },
 }

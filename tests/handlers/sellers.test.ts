@@ -198,9 +198,16 @@ test('once an adviser is switched off, what his clients buy is the sale of whoev
   expect(await handleConfirmSale(root, id, { ...sale, startDate: isoDateInDays(-3) })).toBe(true)
   expect(await handleConfirmSale(root, id, { ...sale, amount: '700.00', startDate: isoDateInDays(0) })).toBe(true)
   expect(await told(id)).toEqual(['500 Karol', '700 Maria'])
+  await inPortfolio(maria, id, (form) => {
+    const added = addPolicy()(form)
+    return changePolicy(added.currentId, () => ({ premium: '800', insurer: 'PZU' }))(added)
+  })
+  expect(await told(id), 'in the portfolio').toEqual(['500 Karol', '700 Maria', '800 Maria'])
   await server.documents.delete(userPath(karol.uid))
   expect(await handleConfirmSale(root, id, { ...sale, amount: '900.00', startDate: isoDateInDays(0) })).toBe(true)
-  expect(await told(id), 'and has no account any more').toEqual(['500 Karol', '700 Maria', '900 Maria'])
+  expect(await handleConfirmSale(root, id, { ...sale, amount: '400.00', startDate: isoDateInDays(-3) })).toBe(true)
+  const sold = ['500 Karol', '700 Maria', '800 Maria', '900 Maria', '400 Karol']
+  expect(await told(id), 'and has no account any more').toEqual(sold)
 })
 
 async function inPortfolio(who: TestPerson, id: string, change: (form: ClientForm) => ClientForm) {
