@@ -74,6 +74,14 @@ export type WindowKind = (typeof inWindows)[number]
 /** With the next page: a window, or the view of a new client. The others wait at their record. */
 export const opensAgain = (form: FormName) => ['client', ...inWindows].includes(kindOf(form))
 
+/** It changes what is stored already, where others may have changed it too. */
+function isOfRecord(form: FormName): boolean {
+  const [, item = ''] = clientOf(form) ?? []
+  const kind = kindOf(form)
+  if (kind === 'portfolio') return clientOf(form) !== undefined
+  return ['leadEdit', 'correction'].includes(kind) || (kind === 'entry' && !item.startsWith('{'))
+}
+
 /** A form as it opened and as it stands now. */
 export interface OpenDraft<Values> {
   /** For the record that it makes: stored twice, it is one. */
@@ -83,11 +91,14 @@ export interface OpenDraft<Values> {
   values: Values
 }
 
-/** What a form shows while nothing is typed, or how to make it for the record with this id. */
-export type Opened<Values> = Values | ((id: string) => Values)
+/**
+ * What a form shows while nothing is typed, or how to make it for the record with this id. A day that it puts in by itself
+ * is that on which it was begun.
+ */
+export type Opened<Values> = Values | ((id: string, begunAt: Date) => Values)
 
-export function valuesOf<Values>(opened: Opened<Values>, id: string): Values {
-  return opened instanceof Function ? opened(id) : opened
+export function valuesOf<Values>(opened: Opened<Values>, id: string, begunAt: string): Values {
+  return opened instanceof Function ? opened(id, new Date(begunAt)) : opened
 }
 
 export interface KeptDraft {
@@ -106,16 +117,17 @@ export function keepDraft<Values>(
   keepForm(uid, form, { id, begunAt, typed: typedPart(opened, values) } satisfies KeptDraft, secret)
 }
 
-/** What an earlier page has left of a form, over the record as it is now. */
+/** What an earlier page has left of a form, over the record as it is now. `lost` are the words that gave way to it. */
 export function keptDraft<Values>(
   uid: string,
   form: FormName,
   openedBy: Opened<Values>,
-): OpenDraft<Values> | undefined {
+): (OpenDraft<Values> & { lost: string }) | undefined {
   const { id, begunAt, typed } = keptForm<KeptDraft>(uid, form)
   if (!id || !begunAt || !typed) return undefined
-  const opened = valuesOf(openedBy, id)
-  return { id, begunAt, opened, values: withTypedPart(typed, opened) as Values }
+  const opened = valuesOf(openedBy, id, begunAt)
+  const { values, lost } = withTypedPart(typed, opened, { isNew: !isOfRecord(form) })
+  return { id, begunAt, opened, values: values as Values, lost }
 }
 
 /** Tells of the forms that another page of this person changes, saves or leaves, until the returned function is called. */

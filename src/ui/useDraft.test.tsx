@@ -1,7 +1,8 @@
 import { act, cleanup, renderHook } from '@testing-library/react'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { endPage, signInAs } from '@/platform/fakeDevice'
 import { forgetForms, keptForms } from '@/platform/keptForms'
+import * as lostTexts from './lostTexts'
 import { hasUnsavedDraft } from './unsavedDraft'
 import { useDraft } from './useDraft'
 
@@ -73,6 +74,31 @@ test('a record that is there already, though its page has not heard so, is not m
   const next = await act(async () => open({}, 'sobol', async (asked) => asked === id))
   expect(next.values()).toEqual(opened)
   expect(next.draft().id).not.toBe(id)
+})
+
+test('what others have changed since stays, and he can copy his words', () => {
+  const giveBack = vi.spyOn(lostTexts, 'giveBack').mockImplementation(() => {})
+  const edit = (now: Form) => renderHook(() => useDraft('leadEdit', 'sobol', () => now, { about: 'Anna' })).result
+  const typing = edit(opened)
+  act(() => typing.current[1]({ name: 'Ola', phone: '60' }))
+  endPage()
+  const next = edit({ ...opened, phone: '602' })
+  expect(next.current[0]).toEqual({ name: 'Ola', phone: '602' })
+  expect(giveBack.mock.calls).toEqual([['Anna', '60']])
+  endPage()
+  expect([edit({ ...opened, phone: '602' }).current[0].name, giveBack.mock.calls.length]).toEqual(['Ola', 1])
+  giveBack.mockRestore()
+})
+
+test('a day that the form has put in by itself is that on which it was begun', () => {
+  vi.useFakeTimers({ now: new Date('2026-01-31T22:00') })
+  const edit = () =>
+    renderHook(() => useDraft('sale', 'sobol', (_, begunAt) => ({ day: begunAt.toDateString(), amount: '' }))).result
+  const typing = edit()
+  act(() => typing.current[1]((form) => ({ ...form, amount: '65' })))
+  endPage()
+  vi.setSystemTime(new Date('2026-02-01T08:00'))
+  expect(edit().current[0]).toEqual({ day: 'Sat Jan 31 2026', amount: '65' })
 })
 
 test('no word reaches another record', () => {

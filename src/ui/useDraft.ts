@@ -14,6 +14,7 @@ import {
   type Opened,
   valuesOf,
 } from '@/platform/keptForms'
+import { giveBack } from './lostTexts'
 import { useUnsavedDraft } from './unsavedDraft'
 
 /** For the window around a form. */
@@ -38,12 +39,18 @@ interface Options<Values> {
   findStored?: (id: string) => unknown
   /** Fields of which nothing may lie on the device. */
   secret?: (values: Values) => readonly string[]
+  /** Whom it concerns, for words that gave way to what others have stored since. */
+  about?: string
+  /** Puts right what belongs to fields that gave way. */
+  afterGivingWay?: (values: Values, opened: Values) => Values
 }
 
 interface Held<Values> extends OpenDraft<Values> {
   name: string
   /** An earlier page has left it, and nobody has gone on with it yet. */
   isFound?: boolean
+  /** The words in it that gave way. */
+  lost?: string
 }
 
 /**
@@ -55,10 +62,11 @@ export function useDraft<Values>(
   form: FormKind | null,
   recordId: string,
   opened: Opened<Values>,
-  { mayGo, findStored, secret }: Options<Values> = {},
+  options: Options<Values> = {},
 ): [values: Values, setValues: Dispatch<SetStateAction<Values>>, draft: Draft<Values>] {
+  const { mayGo, findStored, secret, about = '' } = options
   const name = `${form}:${recordId}`
-  const open = () => (form && found(name as FormName, opened)) || begun(name, opened)
+  const open = () => (form && found(name as FormName, opened, options)) || begun(name, opened)
   const [held, setHeld] = useState(open)
   if (held.name !== name) setHeld(open())
   else if (!(opened instanceof Function) && isStoredIn(opened, held)) setHeld({ ...held, opened, values: opened })
@@ -85,6 +93,11 @@ export function useDraft<Values>(
     return () => void (author && author === authorOfForms() && keepForm(author, name as FormName, null))
   }, [form, name])
 
+  const giveWordsBack = useEffectEvent((words: string) => giveBack(about, words))
+  useEffect(() => {
+    if (held.lost) giveWordsBack(held.lost)
+  }, [held.lost])
+
   const startAnew = () => setHeld(begun(name, opened))
   const look = useEffectEvent(async () => held.isFound && findStored?.(held.id))
   const drop = useEffectEvent(() => held.isFound && startAnew())
@@ -107,15 +120,21 @@ export function useDraft<Values>(
 }
 
 function begun<Values>(name: string, opened: Opened<Values>): Held<Values> {
-  const id = newId()
-  const values = valuesOf(opened, id)
-  return { name, id, begunAt: nowIso(), opened: values, values }
+  const [id, begunAt] = [newId(), nowIso()]
+  const values = valuesOf(opened, id, begunAt)
+  return { name, id, begunAt, opened: values, values }
 }
 
-function found<Values>(name: FormName, opened: Opened<Values>): Held<Values> | undefined {
+function found<Values>(
+  name: FormName,
+  opened: Opened<Values>,
+  { afterGivingWay }: Options<Values>,
+): Held<Values> | undefined {
   const author = authorOfForms()
   const kept = author && keptDraft(author, name, opened)
-  return kept ? { ...kept, name, isFound: true } : undefined
+  if (!kept) return undefined
+  const values = (kept.lost && afterGivingWay?.(kept.values, kept.opened)) || kept.values
+  return { ...kept, values, name, isFound: true }
 }
 
 /** The record has changed, and holds all that was typed. */

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { isMap, sameValue } from '@/core/database/storedValues'
+import { sameValue } from '@/core/database/storedValues'
+import { typedWords } from '@/core/merging/typedParts'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import type { LoadedLead } from '@/core/records/lead'
 import { errorCode } from '@/core/texts/userError'
-import { isIsoDay } from '@/core/time/days'
-import { dataPL } from '@/core/time/formatDates'
+import { dzisIso } from '@/core/time/today'
 import { emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { fetchFullLead } from '@/leads/leadData'
 import { isSettled } from '@/leads/meetings/saveMeeting'
@@ -69,7 +69,7 @@ const reopenings: Partial<Record<FormKind, Reopener>> = {
   sale(root, { name, lead }) {
     if (!lead) return 'gone'
     const sold = getSoldCategories(root.adviserOf(lead).rowPreferences)
-    const left = keptDraft(root.user.uid, name, newSaleForm(sold))
+    const left = keptDraft(root.user.uid, name, (_, begunAt) => newSaleForm(sold, dzisIso(begunAt)))
     const isStored = !left || isSaleStored(lead, saleDetailsOf(left.values), left.begunAt)
     return isStored ? 'stored' : () => openSale(root, root.maskLead(lead))
   },
@@ -98,23 +98,15 @@ const reopenings: Partial<Record<FormKind, Reopener>> = {
     const planned = items.find(({ id }) => id === item)
     if (!planned) return 'gone'
     const form = formOf(planned)
-    return sameValue(keptDraft(uid, name, form)?.values, form) ? 'stored' : () => openQuickCalendar(root, form)
+    const left = keptDraft(uid, name, form)
+    if (!sameValue(left?.values, form)) return () => openQuickCalendar(root, form)
+    return left?.lost ? 'gone' : 'stored'
   },
 } satisfies Record<WindowKind, Reopener>
 
 function openQuickCalendar(root: Root, form: QuickCalendarForm) {
   root.setQuickCalendarData(form)
   root.setIsQuickCalendarModalOpen(true)
-}
-
-/** What somebody has chosen from a list is stored as such a word. */
-const isChoice = (text: string) => /^([a-z_]+|#[\da-f]+)$/.test(text)
-
-function typedWords(typed: unknown): string {
-  if (isMap(typed)) return typedWords(Object.entries(typed).map(([name, value]) => name !== 'id' && value))
-  if (Array.isArray(typed)) return typed.map(typedWords).filter(Boolean).join('\n')
-  const text = typeof typed === 'string' && !isChoice(typed) ? typed.trim() : ''
-  return isIsoDay(text) ? dataPL(text) : text
 }
 
 /** About a matter that a colleague has settled since: its row, with the form in it, is gone. */

@@ -1,13 +1,24 @@
 import { isMap, sameValue } from '../database/storedValues'
+import { isIsoDay } from '../time/days'
+import { dataPL } from '../time/formatDates'
+import { mergeLines } from './mergeLines'
 
 interface TypedRow {
   id: string | number
   /** Missing where it was taken out. */
   typed?: TypedPart
+  /** The row that was taken out. */
+  over?: unknown
 }
 
-/** What somebody has typed into a form: a whole value, some fields of a record, or rows of a list. */
-export type TypedPart = { value: unknown } | { fields: Record<string, TypedPart> } | { rows: TypedRow[] }
+/**
+ * What somebody has typed into a form: a whole value with the one that it replaced, some fields of a record, or rows of a
+ * list. Earlier versions kept no `over`.
+ */
+export type TypedPart =
+  | { value: unknown; over?: unknown }
+  | { fields: Record<string, TypedPart> }
+  | { rows: TypedRow[] }
 
 type Row = Record<string, unknown> & Pick<TypedRow, 'id'>
 
@@ -21,7 +32,7 @@ export function typedPart(opened: unknown, edited: unknown): TypedPart {
     const changed = Object.entries(edited).filter(([name, value]) => !sameValue(value, opened[name]))
     return { fields: Object.fromEntries(changed.map(([name, value]) => [name, typedPart(opened[name], value)])) }
   }
-  if (!areRows(opened) || !areRows(edited)) return { value: edited ?? null }
+  if (!areRows(opened) || !areRows(edited)) return { value: edited ?? null, over: opened ?? null }
   const before = new Map(opened.map((row) => [row.id, row]))
   const changed = edited.filter((row) => !sameValue(row, before.get(row.id)))
   const left = new Set(edited.map(({ id }) => id))
@@ -29,27 +40,83 @@ export function typedPart(opened: unknown, edited: unknown): TypedPart {
   return {
     rows: [
       ...changed.map((row) => ({ id: row.id, typed: typedPart(before.get(row.id), row) })),
-      ...takenOut.map(({ id }) => ({ id })),
+      ...takenOut.map((row) => ({ id: row.id, over: row })),
     ],
   }
 }
 
-/** Lays it over what is stored by now. A change in a row that somebody has taken away meanwhile is left out. */
-export function withTypedPart(part: TypedPart, now: unknown): unknown {
-  if ('value' in part) return part.value
-  if ('fields' in part) {
-    const record = isMap(now) ? now : {}
-    const typed = Object.entries(part.fields).map(([name, field]) => [name, withTypedPart(field, record[name])])
-    return { ...record, ...Object.fromEntries(typed) }
+/** Of these both versions stay. A form may also be one such text. */
+const notes = ['notes', 'message', 'content', '']
+
+/** A form shows an empty text where nothing is stored. */
+const isSame = (a: unknown, b: unknown) => sameValue(a || null, b || null)
+
+interface Restored {
+  values: unknown
+  /** In words, whatever had to give way. */
+  lost: string
+}
+
+/**
+ * Lays it over what is stored by now. What somebody has changed or taken away since stays so, and the words typed there are
+ * `lost`; but a form of something new (`isNew`) gets all of them back.
+ */
+export function withTypedPart(part: TypedPart, now: unknown, { isNew = false } = {}): Restored {
+  const lost: TypedPart[] = []
+
+  function laid(own: TypedPart, stands: unknown, name = ''): unknown {
+    if ('fields' in own) {
+      const record = isMap(stands) ? stands : {}
+      const typed = Object.entries(own.fields).map(([field, value]) => [field, laid(value, record[field], field)])
+      return { ...record, ...Object.fromEntries(typed) }
+    }
+    if ('rows' in own) return withRows(own.rows, areRows(stands) ? stands : [])
+    const { value, over } = own
+    if (isNew || over === undefined || isSame(stands, over) || isSame(stands, value)) return value
+    const texts = [over ?? '', value, stands]
+    if (notes.includes(name) && texts.every((text) => typeof text === 'string')) {
+      return mergeLines(...(texts as [string, string, string]))
+    }
+    lost.push(own)
+    return stands
   }
-  const stored = areRows(now) ? now : []
-  const changed = new Map(part.rows.map((row) => [row.id, row]))
-  const left = stored.flatMap((row) => {
-    const own = changed.get(row.id)
-    if (!own) return row
-    return own.typed ? withTypedPart(own.typed, row) : []
+
+  function withRows(rows: readonly TypedRow[], stored: readonly Row[]): Row[] {
+    const changed = new Map(rows.map((row) => [row.id, row]))
+    const left = stored.flatMap((row) => {
+      const own = changed.get(row.id)
+      if (!own) return row
+      // One that he has added is stored by now.
+      if (own.typed) return laid('value' in own.typed ? typedPart({}, own.typed.value) : own.typed, row) as Row
+      return isNew || own.over === undefined || sameValue(row, own.over) ? [] : row
+    })
+    const known = new Set(stored.map(({ id }) => id))
+    const others = rows.flatMap(({ id, typed }) => (typed && !known.has(id) ? typed : []))
+    lost.push(...others.filter((typed) => !('value' in typed)))
+    return [...left, ...others.flatMap((typed) => ('value' in typed ? (typed.value as Row) : []))]
+  }
+
+  const values = laid(part, now)
+  return { values, lost: typedWords(...lost) }
+}
+
+/** What somebody has chosen from a list is stored as such a word; ids and colours are no words either. */
+const isChoice = (text: string) => /^([a-z_]+|#[\da-f]+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12})$/.test(text)
+
+function wordsOf(value: unknown): string[] {
+  if (isMap(value)) return wordsOf(Object.entries(value).map(([name, inner]) => name !== 'id' && inner))
+  if (Array.isArray(value)) return value.flatMap(wordsOf)
+  const text = typeof value === 'string' && !isChoice(value) ? value.trim() : ''
+  return text ? [isIsoDay(text) ? dataPL(text) : text] : []
+}
+
+/** For a person to read and copy. */
+export function typedWords(...parts: readonly (TypedPart | undefined)[]): string {
+  const words = parts.flatMap((part): string[] => {
+    if (!part) return []
+    if ('fields' in part) return Object.values(part.fields).map((field) => typedWords(field))
+    if ('rows' in part) return part.rows.map(({ typed }) => typedWords(typed))
+    return wordsOf(part.value)
   })
-  const known = new Set(stored.map(({ id }) => id))
-  const added = part.rows.flatMap(({ id, typed }) => (typed && 'value' in typed && !known.has(id) ? typed.value : []))
-  return [...left, ...added]
+  return [...new Set(words.filter(Boolean))].join('\n')
 }

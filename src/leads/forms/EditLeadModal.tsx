@@ -45,7 +45,7 @@ const dictatedFields: readonly (PoleMikrofonu & { klucz: LeadText })[] = [
 
 export function EditLeadModal({ lead, agentsList, isKeptElsewhere, hidesAmount, onSave, onClose }: Props) {
   const { t } = useText()
-  const [edit, setEdit, draft] = useDraft('leadEdit', lead.id, () => leadEditOf(lead))
+  const [edit, setEdit, draft] = useDraft('leadEdit', lead.id, () => leadEditOf(lead), { about: lead.name })
   const [showsErrors, setShowsErrors] = useState(false)
 
   const change = (values: Partial<LeadEdit>) => setEdit((old) => ({ ...old, ...values }))

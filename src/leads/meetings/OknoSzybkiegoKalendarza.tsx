@@ -48,7 +48,7 @@ export function OknoSzybkiegoKalendarza(props: Props) {
   const { t } = useText()
   // Its owner may change while somebody is typing.
   const [recordId] = useState(itemName)
-  const [form, setForm, draft] = useDraft('entry', recordId, opened)
+  const [form, setForm, draft] = useDraft('entry', recordId, opened, { about: opened.leadName })
   // Not read from the last day, which is empty for a moment while it is typed anew.
   const [isMultiDay, setMultiDay] = useState(!!form.endDate)
   const [wasSent, setWasSent] = useState(false)

@@ -12,6 +12,7 @@ import {
 import { translate, withColon } from '@/core/texts/text'
 import { dataPL } from '@/core/time/formatDates'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
+import { dzisIso } from '@/core/time/today'
 import type { Lead } from '@/core/records/lead'
 import type { Policy, PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
@@ -52,7 +53,7 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
   const { t } = useText()
   const soldCategories = getSoldCategories(rowPreferences)
   const kind = lead.id === guideDemoId ? null : 'sale'
-  const [form, setForm, draft] = useDraft(kind, lead.id, () => newSaleForm(soldCategories))
+  const [form, setForm, draft] = useDraft(kind, lead.id, (_, begunAt) => newSaleForm(soldCategories, dzisIso(begunAt)))
   const [showsErrors, setShowsErrors] = useState(false)
   const change = (values: Partial<SaleForm>) => setForm((old) => withEndDate({ ...old, ...values }, lead.birthdate))
   const errors = saleErrors(form)

@@ -29,7 +29,7 @@ import { WorkBar } from '@/ui/WorkBar'
 import { endsBeforeStart } from '../policy/coverEnd'
 import { PolicyForm } from '../policy/PolicyForm'
 import { ClientContactCard, type ContactActions } from './ClientContactCard'
-import { type ClientForm, openClientForm, type Rates, switchPolicy } from './clientForm'
+import { type ClientForm, openClientForm, type Rates, switchPolicy, withStoredPremiums } from './clientForm'
 import { ClientHistory } from './ClientHistory'
 import { type NoteActions, OperationalPanel } from './OperationalPanel'
 import { asNextPolicy, writtenOver } from './nextPeriod'
@@ -87,13 +87,19 @@ export function ClientWindow(props: Props) {
   const isOnline = useIsOnline()
   const recordId = isNew ? `${newClient} ${lead.clientType} ${owner.uid}` : lead.id
   // Files are stored under the id of a new client before he is, and perhaps by an earlier page.
-  const opened = (id: string) =>
-    openClientForm(isNew ? { ...lead, id } : lead, isOwnLead(lead, author) ? rates : null, { isNew, offeredId: id })
+  const opened = (id: string, now: Date) =>
+    openClientForm(isNew ? { ...lead, id } : lead, isOwnLead(lead, author) ? rates : null, {
+      isNew,
+      now,
+      offeredId: id,
+    })
   const [form, setForm, draft] = useDraft('portfolio', recordId, opened, {
     mayGo: ({ isDirty }) => !isDirty,
     // What has happened to the insured people.
     secret: () => ['claims'],
     findStored: (id) => isNew && readDocument(db, leadPath(id)),
+    about: lead.name,
+    afterGivingWay: withStoredPremiums,
   })
   const [panel, setPanel, note] = useDraft('portfolioNote', recordId, emptyPanel)
   const [isAsking, setIsAsking] = useState(false)

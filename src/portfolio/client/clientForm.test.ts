@@ -192,5 +192,5 @@ test.each<[string, Lead]>([
     editPolicy({ premium: '500' })(open()),
   )
   const kept = JSON.parse(JSON.stringify(typedPart(open(), typed)))
-  expect(currentPolicy(withTypedPart(kept, open()) as ClientForm)).toEqual(currentPolicy(typed))
+  expect(currentPolicy(withTypedPart(kept, open()).values as ClientForm)).toEqual(currentPolicy(typed))
 })

@@ -1,7 +1,7 @@
 // A client as his window edits him. It also shows what nobody has entered, such as today as the first day of a new policy.
 // None of that is stored: `saveClient` writes where the draft differs from what the window opened with.
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { onlyFields } from '@/core/database/storedValues'
+import { onlyFields, sameValue } from '@/core/database/storedValues'
 import type { HistoryEntry, Lead } from '@/core/records/lead'
 import type { CommissionType, Policy, PolicyMember } from '@/core/records/policy'
 import type { FinancialPreferences } from '@/core/records/user'
@@ -107,6 +107,14 @@ export function openClientForm(
 /** The same each time that the form opens with it, so that what was typed into it is found again. */
 function withIdOf(id: string, policy: Policy): Policy {
   return { ...policy, id, members: policyMembers(policy).map((member) => ({ ...member, id })) }
+}
+
+/** After a typed premium has given way to the record's, nothing that followed from it may stay. */
+export function withStoredPremiums(form: ClientForm, opened: ClientForm): ClientForm {
+  const premiumIn = ({ policies }: ClientForm, id: string) => policies.find((policy) => policy.id === id)?.premium
+  const typed = Object.entries(form.typedPrices).filter(([id]) => premiumIn(form, id) !== premiumIn(opened, id))
+  const next = refreshInstalment({ ...form, typedPrices: Object.fromEntries(typed) })
+  return sameValue({ ...next, isDirty: false }, opened) ? opened : next
 }
 
 /** For whoever has none here. Nobody knows when a buyer's own one began. */
