@@ -90,8 +90,20 @@ test('what others have changed since stays, and he can copy his words', () => {
   giveBack.mockRestore()
 })
 
+test.each([
+  ['with a record of its own once the other has stored it', true],
+  ['as it was once the other has left it', false],
+])('of two pages with one form, the second goes on %s', async (_, isStored) => {
+  const first = open({}, 'sobol', async () => isStored)
+  first.type({ name: 'Ola' })
+  const { id } = first.draft()
+  forgetForms('ewa')
+  await act(async () => void dispatchEvent(new StorageEvent('storage', { key: 'kelvo_form_draft_ewa sale:sobol' })))
+  expect([first.values().name, first.draft().id === id, keptForms('ewa')]).toEqual(['Ola', !isStored, ['sale:sobol']])
+})
+
 test('a day that the form has put in by itself is that on which it was begun', () => {
-  vi.useFakeTimers({ now: new Date('2026-01-31T22:00') })
+  vi.useFakeTimers({ now: new Date('2026-01-31T22:00'), toFake: ['Date'] })
   const edit = () =>
     renderHook(() => useDraft('sale', 'sobol', (_, begunAt) => ({ day: begunAt.toDateString(), amount: '' }))).result
   const typing = edit()

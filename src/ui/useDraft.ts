@@ -2,18 +2,22 @@ import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState
 import { newId } from '@/core/database/ids'
 import { isMap, sameValue } from '@/core/database/storedValues'
 import { changedValues } from '@/core/merging/changedValues'
+import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import {
   authorOfForms,
   type FormKind,
   type FormName,
+  hearForms,
   keepDraft,
   keepForm,
   keptDraft,
+  keptForm,
   type OpenDraft,
   type Opened,
   valuesOf,
 } from '@/platform/keptForms'
+import { closeStayingToast, setAiToast } from './aiToast'
 import { giveBack } from './lostTexts'
 import { useUnsavedDraft } from './unsavedDraft'
 
@@ -30,6 +34,8 @@ export interface Draft<Values> extends WindowDraft, OpenDraft<Values> {
   startAnew: () => void
   /** It leaves the page, and may not come back with the next one. */
   forget: () => void
+  /** Another page has stored its record: what stands here becomes one of its own, and the person is told. */
+  goOnApart: () => void
 }
 
 interface Options<Values> {
@@ -43,6 +49,8 @@ interface Options<Values> {
   about?: string
   /** Puts right what belongs to fields that gave way. */
   afterGivingWay?: (values: Values, opened: Values) => Values
+  /** For a form whose record has files already, by its id: the same for another record, without them. */
+  withoutFiles?: (values: Values, id: string) => Values
 }
 
 interface Held<Values> extends OpenDraft<Values> {
@@ -51,6 +59,8 @@ interface Held<Values> extends OpenDraft<Values> {
   isFound?: boolean
   /** The words in it that gave way. */
   lost?: string
+  /** Another page has stored the record that it had begun. */
+  isApart?: boolean
 }
 
 /**
@@ -64,7 +74,7 @@ export function useDraft<Values>(
   opened: Opened<Values>,
   options: Options<Values> = {},
 ): [values: Values, setValues: Dispatch<SetStateAction<Values>>, draft: Draft<Values>] {
-  const { mayGo, findStored, secret, about = '' } = options
+  const { mayGo, findStored, secret, about = '', withoutFiles } = options
   const name = `${form}:${recordId}`
   const open = () => (form && found(name as FormName, opened, options)) || begun(name, opened)
   const [held, setHeld] = useState(open)
@@ -99,9 +109,43 @@ export function useDraft<Values>(
   }, [held.lost])
 
   const startAnew = () => setHeld(begun(name, opened))
-  const look = useEffectEvent(async () => held.isFound && findStored?.(held.id))
-  const drop = useEffectEvent(() => held.isFound && startAnew())
-  useEffect(() => void look().then((record) => record && drop(), console.warn), [name])
+  function goOnApart() {
+    const next = begun(name, opened)
+    const values = withoutFiles?.(held.values, next.id) ?? held.values
+    setHeld({ ...next, begunAt: held.begunAt, values, isApart: true })
+  }
+  const tellOfOther = useEffectEvent(() => {
+    const message = translate(withoutFiles ? 'kit.storedElsewhereWithFiles' : 'kit.storedElsewhere')
+    setAiToast({ type: 'warning', message, stays: true })
+  })
+  useEffect(() => {
+    if (!held.isApart) return
+    tellOfOther()
+    return closeStayingToast
+  }, [held.isApart])
+  /** Gives its id where its record is stored already. */
+  const look = useEffectEvent(async () => {
+    const { id } = held
+    return (await findStored?.(id)) && id
+  })
+  const leave = useEffectEvent((storedId: unknown) => {
+    if (held.id !== storedId) return
+    if (held.isFound) startAnew()
+    else goOnApart()
+  })
+  const lookIfFound = useEffectEvent(async () => held.isFound && look())
+  useEffect(() => void lookIfFound().then(leave, console.warn), [name])
+
+  const hear = useEffectEvent((author: string, changed: FormName) => {
+    if (changed !== name || 'id' in keptForm(author, changed) || sameValue(held.values, held.opened)) return
+    // What stands here went from the device with it.
+    if (isTyped) keep(author)
+    look().then(leave, console.warn)
+  })
+  useEffect(() => {
+    const author = form && authorOfForms()
+    return author ? hearForms(author, (changed) => hear(author, changed)) : undefined
+  }, [form])
 
   function setValues(next: SetStateAction<Values>) {
     setHeld((now) => {
@@ -116,7 +160,7 @@ export function useDraft<Values>(
     if (author) keepForm(author, name as FormName, null)
   }
 
-  return [held.values, setValues, { ...held, isTyped, enterWindow, startAnew, forget }]
+  return [held.values, setValues, { ...held, isTyped, enterWindow, startAnew, forget, goOnApart }]
 }
 
 function begun<Values>(name: string, opened: Opened<Values>): Held<Values> {

@@ -1,9 +1,11 @@
 // Nobody loses a word: whoever leaves a form that he has typed into is asked, or finds it again. A new form adds a row.
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { leadPath } from '@/core/database/paths'
+import { where } from '@/core/database/documents'
+import { leadPath, leadsCollection } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { button } from '../support/controls'
+import type { LeadFields } from '@/core/records/lead'
+import { button, field, patiently } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -74,4 +76,30 @@ test.each<[field: string, person: string, open: (page: Page) => Promise<unknown>
       .click()
   }
   await expect.poll(() => typed.inputValue()).toBe('Rabarbar')
+})
+
+test.each([
+  ['list', 'Nowy Klient', 'Imię i Nazwisko', 'Dodaj klienta', '601 000 111'],
+  ['portfolio', 'Dodaj', 'IMIĘ I NAZWISKO', 'ZAPISZ ZMIANY', '601 000 222'],
+])('of a new client in two windows of "%s" neither wipes the other', async (view, opener, label, saver, phone) => {
+  const first = await app.openAs('agent')
+  await inView(view, opener)(first)
+  await field(first, label).fill('Jan Rabarbar')
+  await field(first, 'Telefon').fill(phone)
+  const second = await first.context().newPage()
+  await second.goto('/')
+  // The list's form opens again by itself.
+  if (view === 'portfolio') await inView(view, opener)(second)
+  await expect.poll(() => field(second, 'Telefon').inputValue(), patiently).toBe(phone)
+  await field(second, label).fill('Ewa Rabarbar')
+  await button(second, saver).click()
+  await first.getByText('zapisano już w innym oknie').waitFor()
+  await button(first, saver).click()
+  await button(first, 'Tak, potwierdzam').click()
+  const ofAgent = where('agentUid', '==', await app.uidOf('agent'))
+  const names = async () =>
+    (await app.documents.list<LeadFields>([leadsCollection], [ofAgent])).flatMap((lead) =>
+      lead.phone === phone ? lead.name : [],
+    )
+  await expect.poll(async () => (await names()).toSorted(), patiently).toEqual(['Ewa Rabarbar', 'Jan Rabarbar'])
 })

@@ -1,3 +1,4 @@
+import { newId } from '@/core/database/ids'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { removeField, where } from '@/core/database/documents'
 import {
@@ -71,6 +72,11 @@ test('a referrer is added with the right person in charge, or every wrong field 
   const own = await referrerOf(await newReferrer())
   expect(own).toMatchObject({ agentUid: agent.uid, orgId: 'biuro', telefon: '+48601100200', status: 'aktywny' })
   expect(own.kod).toMatch(/^[0-9a-hjkmnp-tv-z]{12}$/)
+
+  const ofForm = { ...person, wynagrodzenie: terms, id: newId() }
+  const added = await ask(agent, 'dodaj', ofForm)
+  expect((await ask(agent, 'dodaj', ofForm)).answer).toEqual(added.answer)
+  expect((await ask(agent, 'dodaj', { ...ofForm, imie: 'Inna' })).answer).toMatchObject({ zapisanoInnego: true })
 
   const forColleague = { ...person, wynagrodzenie: terms, agentUid: colleague.uid }
   expect((await ask(agent, 'dodaj', forColleague)).status).toBe(403)

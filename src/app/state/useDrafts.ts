@@ -79,6 +79,7 @@ export function useDrafts(
     ...drafts,
     newLead,
     newLeadId: added.id,
+    keepNewLeadApart: added.goOnApart,
     newLeadAdviser: adviser,
     setNewLead: (change: SetStateAction<NewLeadForm>) =>
       setAdded((all) => ({ ...all, lead: change instanceof Function ? change(all.lead) : change })),

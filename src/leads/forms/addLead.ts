@@ -30,6 +30,8 @@ export interface LeadAdder {
 interface Deps extends LeadAdder {
   newLead: NewLeadForm
   newLeadId: string
+  /** Another window has stored a client from this form. */
+  keepNewLeadApart: () => void
   leads: readonly LoadedLead[]
   isSaving: boolean
   maskLead: (lead: LoadedLead) => LoadedLead
@@ -83,6 +85,7 @@ async function store(deps: Deps, form: NewLeadForm): Promise<void> {
     deps.handleViewChange('list', { skipUnsavedCheck: true })
     deps.setAiToast({ type: 'success', message: translate('app.toastClientAdded') })
   } catch (error) {
+    if (errorCode(error) === 'already-exists') return deps.keepNewLeadApart()
     console.error('[DIAGNOSTYKA] Błąd zapisu klienta:', error)
     const isAccessMissing = deps.actingAs && errorCode(error) === 'permission-denied'
     const blad = isAccessMissing ? translate('sek.NewClientModal.brakZgodyNaDaneKlientowU') : errorMessage(error)

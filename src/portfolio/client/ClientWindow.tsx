@@ -29,7 +29,14 @@ import { WorkBar } from '@/ui/WorkBar'
 import { endsBeforeStart } from '../policy/coverEnd'
 import { PolicyForm } from '../policy/PolicyForm'
 import { ClientContactCard, type ContactActions } from './ClientContactCard'
-import { type ClientForm, openClientForm, type Rates, switchPolicy, withStoredPremiums } from './clientForm'
+import {
+  asAnotherClient,
+  type ClientForm,
+  openClientForm,
+  type Rates,
+  switchPolicy,
+  withStoredPremiums,
+} from './clientForm'
 import { ClientHistory } from './ClientHistory'
 import { type NoteActions, OperationalPanel } from './OperationalPanel'
 import { asNextPolicy, writtenOver } from './nextPeriod'
@@ -100,6 +107,7 @@ export function ClientWindow(props: Props) {
     findStored: (id) => isNew && readDocument(db, leadPath(id)),
     about: lead.name,
     afterGivingWay: withStoredPremiums,
+    withoutFiles: asAnotherClient,
   })
   const [panel, setPanel, note] = useDraft('portfolioNote', recordId, emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
@@ -135,6 +143,10 @@ export function ClientWindow(props: Props) {
       })
       if (!isSaved) return setAiToast(null)
     } catch (error) {
+      if (isNew && errorCode(error) === 'already-exists') {
+        setAiToast(null)
+        return draft.goOnApart()
+      }
       console.error('🔴 BŁĄD ZAPISU:', error)
       const isRemovalRefused =
         errorCode(error) === 'permission-denied' && form.policies.length < form.opened.policies.length

@@ -109,6 +109,12 @@ function withIdOf(id: string, policy: Policy): Policy {
   return { ...policy, id, members: policyMembers(policy).map((member) => ({ ...member, id })) }
 }
 
+/** For another client than the one whom another page has stored under this form's id, where his files lie. */
+export function asAnotherClient(form: ClientForm, id: string): ClientForm {
+  const copy = JSON.parse(JSON.stringify(form).replaceAll(form.lead.id, id)) as ClientForm
+  return { ...copy, policies: copy.policies.map((policy) => ({ ...policy, documents: [] })) }
+}
+
 /** After a typed premium has given way to the record's, nothing that followed from it may stay. */
 export function withStoredPremiums(form: ClientForm, opened: ClientForm): ClientForm {
   const premiumIn = ({ policies }: ClientForm, id: string) => policies.find((policy) => policy.id === id)?.premium

@@ -7,7 +7,7 @@ import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { isNews } from '@/core/merging/mergeForm'
-import { leadPath } from '@/core/database/paths'
+import { leadPath, leadsCollection } from '@/core/database/paths'
 import { officeIdOf } from '@/core/people/roles'
 import { clientPolicies, isGroupClient, mainMember, policyMembers, policyTitle } from '@/core/policies/policies'
 import { boughtPolicies, enteredPolicies, policyInForce } from '@/core/policies/sales'
@@ -15,7 +15,7 @@ import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import type { Policy, PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
 import { dzisIso, nowIso } from '@/core/time/today'
-import { arrayUnion, type Database, runTransaction, setDocument } from '@/platform/database'
+import { addDocument, arrayUnion, type Database, runTransaction } from '@/platform/database'
 import { askingFirst } from '@/ui/saveForm'
 import { type ClientForm, currentPolicy } from './clientForm'
 import { changedContact, policyChanges, replacedFields, storedNow } from './mergeClient'
@@ -38,7 +38,7 @@ export const portfolioSource = 'Portfel (Ręcznie)'
 export async function saveClient(db: Database, form: ClientForm, saver: ClientSaver): Promise<boolean> {
   const path = leadPath(form.lead.id)
   if (form.isNew) {
-    await setDocument(db, path, newClient(form, saver))
+    await addDocument(db, [leadsCollection], newClient(form, saver), form.lead.id)
     return true
   }
   return askingFirst((shown) =>

@@ -62,6 +62,13 @@ interface Form {
   agentUid: string
 }
 
+interface Answer {
+  id?: string
+  zastapi?: Replaced[]
+  /** Another window has stored somebody else from this form. */
+  zapisanoInnego?: boolean
+}
+
 export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, poZapisie }: Props) {
   const { T } = useEtykietyPolecajacych()
   const opened = (): Form => ({ person: personOf(istniejacy), terms: domyslneWynagrodzenie, agentUid: '' })
@@ -85,10 +92,11 @@ export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, p
         ? { akcja: 'edytuj', polecajacyId: istniejacy.id, ...person, przed: draft.opened.person }
         : { akcja: 'dodaj', id: draft.id, ...person, wynagrodzenie: terms, ...(agentUid && { agentUid }) }
       const answer = await sendForm(
-        (pokazane) => wywolajPolecajacyMenadzer<{ id?: string; zastapi?: Replaced[] }>({ ...request, pokazane }),
+        (pokazane) => wywolajPolecajacyMenadzer<Answer>({ ...request, pokazane }),
         ({ zastapi }) => zastapi,
       )
-      if (answer) poZapisie(answer)
+      if (answer?.zapisanoInnego) draft.goOnApart()
+      else if (answer) poZapisie(answer)
     } catch (error) {
       const { message, pola } = refusalOf(error)
       setErrors(pola ?? {})

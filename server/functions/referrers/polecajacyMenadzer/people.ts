@@ -140,7 +140,12 @@ async function add({ body, caller, documents }: CallWith<typeof addBody>) {
     wzor: obowiazujacyWzor(templates)?.tresc ?? wbudowanyWzorUmowy,
   }
   const newReferrerId = body.id ?? newId()
-  if (await documents.find([referrersCollection, newReferrerId])) return { id: newReferrerId }
+  const known = await documents.find<ProfilPolecajacego>([referrersCollection, newReferrerId])
+  if (known) {
+    // Two windows with one half-filled form have made two people of it.
+    const isSame = (['imie', 'nazwisko', 'telefon'] as const).every((name) => known[name] === referrer[name])
+    return isSame ? { id: newReferrerId } : { zapisanoInnego: true }
+  }
   await documents.batch((batch) => {
     batch.create([referrersCollection, newReferrerId], referrer)
     batch.create(agreementPath(newReferrerId), agreement)
