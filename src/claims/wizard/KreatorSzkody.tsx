@@ -60,7 +60,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
   const [error, setError] = useState('')
   const [isSaving, setSaving] = useState(false)
   const { wynik, isChecking, check } = useCoverageCheck()
-  const [draft, setDraft, kept] = useDraft('claim', opened.id, () => newClaimDraft(idd), {
+  const [draft, setDraft, kept] = useDraft('claim', opened.id, (_, begunAt) => newClaimDraft(idd, begunAt), {
     findStored: (id) => readDocument(ctx.db, claimPath(id)),
     secret: (said) => toldOfHealth(said, wynik),
   })

@@ -9,6 +9,7 @@ import type { ClaimKindId, CytatOwu, OcenaPokrycia, TrybSzkody } from '@/core/re
 import type { Lead } from '@/core/records/lead'
 import type { ProfilIdd } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
+import type { Moment } from '@/core/time/readTimes'
 import { warsawToday } from '@/core/time/today'
 import { polisaAktywnaWDniu } from '@/terms/detector/policzSwiadczenia'
 import type { WynikOcenyPokrycia } from '../coverage/sprawdzPokrycieSzkody'
@@ -41,18 +42,18 @@ export interface ClaimDraft {
   zgloszenie: { numer: string; data: string }
 }
 
-export function newClaimDraft(idd: ProfilIdd | undefined): ClaimDraft {
+export function newClaimDraft(idd: ProfilIdd | undefined, begunAt: Moment = Date.now()): ClaimDraft {
   return {
     opis: '',
     rodzaj: '',
-    dataZdarzenia: warsawToday(),
+    dataZdarzenia: warsawToday(begunAt),
     miejsce: '',
     poszkodowany: 'klient',
     dniSzpitala: '',
     reczne: [],
     wpisywana: null,
     wybrane: [],
-    zgoda: { jest: false, data: warsawToday() },
+    zgoda: { jest: false, data: warsawToday(begunAt) },
     profil: { status: idd?.status ?? '', towarzystwaLista: listaTowarzystwIdd(idd) },
     zgloszenie: { numer: '', data: '' },
   }

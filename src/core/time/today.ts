@@ -34,6 +34,12 @@ export function warsawDateInDays(days: number, now: Moment = Date.now()): string
   return warsawDate(addLocalDays(now, days))
 }
 
+/** What a form offers for something still to come: the day after it was begun, and once that has passed, tomorrow. */
+export function dayAhead(begunAt: Moment, now: Moment = Date.now()): string {
+  const day = warsawDateInDays(1, begunAt)
+  return day < warsawToday(now) ? warsawDateInDays(1, now) : day
+}
+
 const warsawClockFormat = dateFormat({
   timeZone: 'Europe/Warsaw',
   hour: '2-digit',

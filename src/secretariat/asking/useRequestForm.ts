@@ -5,7 +5,7 @@ import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { allowsScope } from '@/core/people/delegationRules'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { Delegation, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
-import { warsawDateInDays } from '@/core/time/today'
+import { dayAhead } from '@/core/time/today'
 import { warsawTermIn } from '@/leads/contact/callRules'
 import { db, readDocument } from '@/platform/database'
 import { useDraft } from '@/ui/useDraft'
@@ -52,13 +52,13 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
   const [understood, setUnderstood] = useState('')
   // Where somebody has asked for an adviser whom she doesn't serve, she says herself who is to hear of it.
   const addressee = item?.bossEmail ? bosses.find(({ bossEmail }) => bossEmail === item.bossEmail) : bosses[0]
-  const opened = (): Form => ({
+  const opened = (_: string, begunAt: Date): Form => ({
     bossUid: addressee?.bossUid ?? '',
     leadId: item?.leadId ?? '',
     kind: 'decision',
     urgency: 'normal',
     question: prefillQuestion,
-    date: warsawDateInDays(1),
+    date: dayAhead(begunAt),
     time: '10:00',
     subject: '',
     message: '',

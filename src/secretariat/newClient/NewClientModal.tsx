@@ -6,7 +6,7 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
-import { warsawDateInDays } from '@/core/time/today'
+import { dayAhead } from '@/core/time/today'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
@@ -88,7 +88,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
   const [form, setForm, draft] = useDraft(
     'bossClient',
     JSON.stringify(prefill),
-    () => ({
+    (_, begunAt) => ({
       bossUid: prefill.bossUid ?? '',
       name: prefill.fromName ?? '',
       phone: prefill.fromPhone ?? '',
@@ -96,7 +96,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
       companyName: '',
       note: prefill.note ?? '',
       isBooked: true,
-      date: prefill.date || warsawDateInDays(1),
+      date: prefill.date || dayAhead(begunAt),
       time: prefill.time || '10:00',
       topic: 'Telefon',
     }),

@@ -6,7 +6,7 @@ import { nazwaLubEmail } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, OfficeTaskPriority } from '@/core/records/secretariat'
 import { withColon } from '@/core/texts/text'
-import { warsawDateInDays } from '@/core/time/today'
+import { dayAhead } from '@/core/time/today'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { LeadSelect } from '@/leads/LeadSelect'
 import { db, readDocument } from '@/platform/database'
@@ -50,13 +50,13 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
   const [form, setForm, draft] = useDraft(
     'order',
     '',
-    () => ({
+    (_, begunAt) => ({
       assistantUid: assistants.length === 1 ? assistants[0].assistantUid : whoeverHasTime,
       title: '',
       details: '',
       priority: 'normal' as OfficeTaskPriority,
       isDated: false,
-      dueDate: warsawDateInDays(1),
+      dueDate: dayAhead(begunAt),
       dueTime: '',
       leadId: '',
     }),
