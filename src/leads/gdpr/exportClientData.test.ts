@@ -99,15 +99,17 @@ test('a needs analysis and a claim hold no codes', () => {
     polisy: [{ produkt: 'Dom Plus' }, { produkt: 'Na życie', wybrana: true }],
     ...{ tryb: 'agent', trybPowod: 'Agent towarzystwa' },
   }
-  const text = printed({ needsAnalyses: [{ dane: document, wersja: 1 }], claims: [claim], geocodeStatus: 'ok' }).join(
-    '\n',
-  )
+  const text = printed({
+    needsAnalyses: [{ dane: document, wersja: 1, wysylki: [{ niepewna: true }] }],
+    claims: [claim],
+    geocodeStatus: 'ok',
+  }).join('\n')
   expect(text).toContain('Życie i rodzina: Śmierć (zabezpieczenie rodziny, kredytu)')
   expect(text).toMatch(/- Klient: Ola;.*\n {4}Wersja: 1/)
   expect(text).toContain('Wypłacono: 4200')
   expect(text).toMatch(/2\.02\.2026.*Decyzja.*2\.03\.2026.*4200/)
   expect(text).toContain('Polisy: (Produkt: Na życie)')
-  expect(text).not.toMatch(/zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode|tryb/)
+  expect(text).not.toMatch(/niepewna|zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode|tryb/)
 })
 
 test('what holds no more, or not yet, says so', () => {

@@ -224,6 +224,7 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     osoby: t('gdpr.pdf.details.members'),
     wysylki: t('gdpr.pdf.details.sentAt'),
     kanal: t('gdpr.pdf.details.channel'),
+    niepewna: t('sek.rekrutacja.mail_niepewny_krotko'),
     potwierdzenieKlienta: t('gdpr.pdf.details.potwierdzenieKlienta'),
     premiumType: t('gdpr.pdf.details.paymentFrequency'),
     lat: t('gdpr.pdf.details.lat'),
