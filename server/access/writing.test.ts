@@ -780,18 +780,20 @@ describe('what the server adds', () => {
   )
 
   test.each([
-    [{}, true],
-    [{ documents: [{ id: 'scan' }] }, false],
-    [{ secretariatMode: 'private' }, false],
-  ])('also where her adviser shares only some clients, and keeps nothing of this one: %j', async (fields, can) => {
-    const [grant, path] = [pathOf('delegations/agent_assistant'), pathOf('klienci/unshared')]
+    ['whom she dictates', { source: 'Głosowo (Zrzut myśli)' }, 'shared'],
+    ['whom she enters', { source: 'Telefon do biura' }, 'shared'],
+    ['but not whom a list brings', { source: 'Import (Excel)' }, undefined],
+  ])('where her adviser shares only some clients, an assistant goes on with %s', async (_, fields, mode) => {
+    const [grant, path] = [pathOf('delegations/agent_assistant'), pathOf('klienci/entered')]
     await world.documents.update(grant, { intake: 'selected' })
     const assistant = await world.as('assistant')
     await world.documents.update(grant, { intake: 'all' })
-    await assistant.set(path, { ...ofAgent, source: 'Głosowo (Zrzut myśli)' })
-    await world.documents.update(path, fields)
-    expect(await isPermitted(assistant.delete(path))).toBe(can)
-    await world.documents.delete(path)
+    await assistant.set(path, { ...ofAgent, ...fields })
+    expect((await world.documents.find<Lead>(path))?.secretariatMode).toBe(mode)
+    expect(await isPermitted(assistant.update(path, { phone: '700' }))).toBe(mode === 'shared')
+    const isDictated = fields.source.startsWith('Głosowo')
+    expect(await isPermitted(assistant.delete(path))).toBe(isDictated)
+    if (!isDictated) await world.documents.delete(path)
   })
 })
 

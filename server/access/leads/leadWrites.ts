@@ -1,6 +1,6 @@
 import { where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { exchangeLeadId } from '@/core/leads/marketLeads'
 import { isMaskText } from '@/core/leads/maskLead'
 import { dataPath, isLeadId, usersCollection } from '@/core/database/paths'
@@ -59,13 +59,18 @@ function mayUndoSale(roles: readonly LeadRole[]): boolean {
 }
 
 /**
- * Whoever entered him for another must still be able to, and to take away what has been sold to him since. Where an adviser
- * chooses whom he shares, an assistant doesn't see whom she has entered, nor may she delete what he keeps of him.
+ * Where an adviser chooses whom he shares, his assistant goes on with whom she has entered. A list brings his own book, of
+ * which he chooses.
  */
+export function sharedWhenEntered<T extends LeadFields>(me: Actor, lead: T): T {
+  const isHidden = !lead.secretariatMode && me.serves(lead.agentUid, 'clients') && rolesOn(me, lead).length === 0
+  return isHidden && lead.source !== importSource ? { ...lead, secretariatMode: 'shared' } : lead
+}
+
+/** Whoever entered him for another must still be able to, and to take away what has been sold to him since. */
 export function mayTakeBack(me: Actor, lead: LeadFields): boolean {
   const roles = rolesOn(me, lead)
-  const isUnshared = !lead.secretariatMode && !lead.documents?.length && me.serves(lead.agentUid, 'clients')
-  const mayEnter = isUnshared || roles.some((role) => role === 'manager' || role === 'clients')
+  const mayEnter = roles.some((role) => role === 'manager' || role === 'clients')
   return mayEnter && (mayUndoSale(roles) || !takesSaleAway(lead, {}))
 }
 

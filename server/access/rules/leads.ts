@@ -49,7 +49,7 @@ import { withAnswersOfOthers } from '../leads/needsDraft'
 import { withStandingContact } from '../leads/standingContact'
 import { withStandingStatus } from '../leads/standingStatus'
 import { withBothStickyNotes } from '../leads/stickyNotes'
-import { mayChangeLead, mayCreateLead, mayLendTo, mayTakeBack } from '../leads/leadWrites'
+import { mayChangeLead, mayCreateLead, mayLendTo, mayTakeBack, sharedWhenEntered } from '../leads/leadWrites'
 import { withWorkOfOthers } from '../leads/workOfOthers'
 import { rulesFor, type Attempt } from '../rulesFor'
 
@@ -125,7 +125,8 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     const current = withAnswersOfOthers(stored, joined, now)
     const written = withOfficesOfCalls(me, stored, await withKeptNotes(me, stored, current, write))
     if (stored) return withWorkOfOthers(stored, withDatesOfEdits(stored, withKeptSale(stored, written), now), write)
-    const entered = rolesOn(me, lead).includes('owner') ? written : { ...written, createdBy: me.email }
+    const isOwn = rolesOn(me, lead).includes('owner')
+    const entered = isOwn ? written : { ...sharedWhenEntered(me, written), createdBy: me.email }
     if (lead.source !== voiceLeadSource) return entered
     return { ...entered, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }
   },
