@@ -3,6 +3,7 @@ import type { Stored } from '@/core/database/documents'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import { leadPath, leadsCollection, organizationPath, panelRequestsCollection, userPath } from '@/core/database/paths'
+import { leadScopes } from '@/core/people/delegationRules'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
@@ -13,7 +14,7 @@ import { ownerOf } from '../access/leads/findOwner'
 import type { StoredRequest } from '../clientPanel/panelRecords'
 import type { Follower } from '../database/contract'
 import { managerOf } from '../incoming/managerOf'
-import { helperOf, isThere } from '../incoming/whoIsThere'
+import { assistantsThere, helperOf, isThere } from '../incoming/whoIsThere'
 import { tellOnceIn } from '../pushTo'
 import { reach } from '../reach'
 import { sayTo } from '../say'
@@ -56,16 +57,31 @@ const followRequest: Follower<StoredRequest> = {
   },
 }
 
-/** His adviser, and the colleague to whom he is lent; while neither is there, their manager too. */
+interface Hearers {
+  /** His adviser, and the colleague to whom he is lent. */
+  own: (Stored<UserProfile> | null)[]
+  /** While neither is there. */
+  assistants: Stored<UserProfile>[]
+  /** While nobody else is. */
+  manager: Stored<UserProfile> | null
+}
+
 async function whoHears(
-  { documents, now }: Services & { now: Date },
+  { account, documents, now, payload }: Services & { account?: string; now: Date; payload: Notice },
   lead: LeadFields,
   adviser: Stored<UserProfile> | null,
-): Promise<(Stored<UserProfile> | null)[]> {
+): Promise<Hearers> {
   const helper = await helperOf(documents, lead)
-  const isSeenTo = adviser && ((await isThere(documents, adviser, now)) || (await isThere(documents, helper, now)))
-  const manager = isSeenTo ? null : await managerOf(documents, lead.orgId, warsawToday(now))
-  return [adviser, helper, manager]
+  const own = [adviser, helper]
+  if (adviser && ((await isThere(documents, adviser, now)) || (await isThere(documents, helper, now))))
+    return { own, assistants: [], manager: null }
+  // What he asks in his portal is for those who see to his card.
+  const scopes = payload.hasAskedInPortal ? (['clients'] as const) : leadScopes
+  const serving = adviser ? await assistantsThere(documents, lead, scopes, now) : []
+  // One of them may have entered him herself.
+  const assistants = serving.filter(({ id }) => id !== account)
+  const manager = serving.length > 0 ? null : await managerOf(documents, lead.orgId, warsawToday(now))
+  return { own, assistants, manager }
 }
 
 export default job<Notice>({
@@ -83,20 +99,20 @@ export default job<Notice>({
 
     const agent = agentUid ? await documents.find<UserProfile>(userPath(agentUid)) : null
     const adviser = agent?.isBlocked ? null : agent
-    const people = isWaiting
-      ? await whoHears(services, lead, adviser)
-      : [adviser ?? (await managerOf(documents, lead.orgId))]
-    // What he asks in his portal reaches the first two by itself, and only the manager is told here.
-    const readers = hasAskedInPortal ? people.slice(-1) : people
+    const { own, assistants, manager } = await whoHears(services, lead, adviser)
+    const others = isWaiting || !adviser ? [...assistants, manager] : assistants
+    // What he asks in his portal reaches his adviser and whoever has borrowed him by itself.
+    const readers = hasAskedInPortal ? others : [...(isWaiting ? own : [adviser]), ...others]
     for (const reader of readers) {
       if (!reader) continue
       const isAdviser = reader.id === adviser?.id
+      const isAssistant = assistants.includes(reader)
       const office = isAdviser ? null : await documents.find<Organization>(organizationPath(reader.orgId ?? ''))
-      const shown = isAdviser ? lead : maskLeadForManager(lead, reader, true, office)
+      const shown = isAdviser || isAssistant ? lead : maskLeadForManager(lead, reader, true, office)
       const name = (shown === lead && whoWaits) || shown.name
 
       const t = sayTo(reader)
-      const ofNewClient = isAdviser ? 'server.push.newLeadTitle' : 'server.push.leadWithoutAgentTitle'
+      const ofNewClient = isAdviser || isAssistant ? 'server.push.newLeadTitle' : 'server.push.leadWithoutAgentTitle'
       const ofWaiting = hasAskedInPortal ? 'server.panel.handedOverTitle' : 'server.push.clientWaitsTitle'
       const title = t(isWaiting ? ofWaiting : ofNewClient)
       const whose = !isAdviser && adviser && nazwaLubEmail(adviser)

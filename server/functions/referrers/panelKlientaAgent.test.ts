@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ServerTime, serverTime } from '@/core/database/documents'
 import {
+  delegationDocId,
+  delegationsCollection,
   leadPath,
   officeDocumentsCollection,
   organizationPath,
@@ -198,6 +200,33 @@ test('a request is handed over, answered and closed, and the client hears of eac
 const requestOf = (id: string) => server.documents.find<StoredRequest>([panelRequestsCollection, id])
 const inboxOf = async (who: TestPerson, biuro = false) =>
   (await ask<{ prosby: ProsbaKlienta[] }>(who, 'skrzynka', { biuro })).answer.prosby
+
+test('an assistant sees and answers the requests of those clients whom she serves', async () => {
+  const assistant = await server.addPerson('aide')
+  const parties = { bossUid: agent.uid, bossEmail: agent.email, assistantUid: assistant.uid }
+  const access = {
+    ...parties,
+    assistantEmail: assistant.email,
+    orgId: 'biuro',
+    status: 'active',
+    scope: { clients: true },
+  }
+  const grant = [delegationsCollection, delegationDocId(agent.uid, assistant.uid)]
+  await server.documents.set(grant, access)
+  const requests = ['served', 'kept'].map((leadId) => ({ leadId, id: `of-${leadId}` }))
+  for (const { leadId, id } of requests) {
+    await addClient(leadId, '601 100 999')
+    const request = { leadId, ...ofAgent(), typ: 'kontakt', status: 'nowa', kiedy: nowIso() }
+    await server.documents.set([panelRequestsCollection, id], request)
+  }
+  await server.documents.update(leadPath('kept'), { secretariatMode: 'private' })
+  expect(await inboxOf(assistant)).toMatchObject([{ id: 'of-served', bezPrzekazania: true }])
+  const answered = requests.map((of) => ask(assistant, 'prosbaStatus', { ...of, status: 'zobaczona' }))
+  expect((await Promise.all(answered)).map(({ status }) => status)).toEqual([200, 403])
+  await server.documents.update(grant, { scope: { calendar: true } })
+  expect(await inboxOf(assistant)).toEqual([])
+  for (const { id } of requests) await server.documents.delete([panelRequestsCollection, id])
+})
 
 test("a request is its client's adviser's, whoever touches it first, and goes to the next one with the client", async () => {
   const next = await server.addPerson('next')

@@ -188,6 +188,39 @@ test('while his adviser is away, somebody who is there hears of a client who wai
   for (const { uid } of [jan, anna]) await server.documents.delete(['absences', uid])
 })
 
+test('while only his assistant is there, she hears who waits, and gets new clients for him when all are away', async () => {
+  const klucz = await issueKey()
+  await server.documents.update(organizationPath('biuro'), { leadDistribution: { tryb: 'rotacja' } })
+  const ola = await server.addPerson('ola')
+  const access = { bossUid: jan.uid, assistantUid: ola.uid, orgId: 'biuro', status: 'active', scope: { clients: true } }
+  await server.documents.set(['delegations', 'jan_ola'], access)
+  const client = { ...ownedBy(jan), history: [] }
+  await server.documents.set(leadPath('served'), { ...client, name: 'Iwo Rak', phone: '601700111' })
+  await server.documents.set(leadPath('kept'), {
+    ...client,
+    ...{ name: 'Ida Sum', phone: '601700222', secretariatMode: 'private' },
+  })
+  const told = async (phone: string) => {
+    await toldNow()
+    await post(klucz, { phone })
+    return (await toldNow()).map(([name]) => name).toSorted()
+  }
+  expect(await told('601700111')).toEqual(['jan'])
+  await goAway(jan)
+  expect(await told('601700111')).toEqual(['jan', 'ola'])
+  expect(await told('601700222')).toEqual(['jan', 'manager'])
+  await server.documents.add(['panel_requests'], { leadId: 'served', orgId: 'biuro', typ: 'szkoda', status: 'nowa' })
+  expect(await toldNow()).toEqual([['ola', 'Prośba klienta z panelu\nIwo Rak · jan', 'served']])
+
+  for (const person of [anna, manager]) await goAway(person)
+  expect(await told('601700333')).toEqual(['jan', 'ola'])
+  await server.documents.update(['delegations', 'jan_ola'], { intake: 'selected' })
+  expect(await told('601700444')).toEqual(['manager'])
+  for (const { uid } of [jan, anna, manager]) await server.documents.delete(['absences', uid])
+  await server.documents.delete(userPath(ola.uid))
+  await server.documents.delete(['delegations', 'jan_ola'])
+})
+
 test('of two hundred at one moment none is lost, and whoever is given one hears of it', async () => {
   const klucz = await issueKey()
   await server.documents.update(organizationPath('biuro'), { leadDistribution: { tryb: 'rotacja' } })

@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import { allOf, anyOf, documentIdIn, orderBy, type Stored, type Transaction, where } from '@/core/database/documents'
-import { isLentTo } from '@/core/leads/leadAccess'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import {
   leadIndexCollection,
@@ -14,7 +13,7 @@ import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { statusyProsby } from '@/core/records/clientPanel'
 import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { mayReadLead, ownsLead } from '../../../access/leadRights'
+import { mayChangeLeadFields, mayReadLead, ownsLead } from '../../../access/leadRights'
 import type { Caller } from '../../../access/caller'
 import { field } from '../../../access/conditions'
 import type { StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
@@ -49,8 +48,8 @@ const most = 500
 const openStatuses = statusyProsby.filter((status) => status !== 'zalatwiona')
 
 /**
- * The requests of his own clients, of those lent to him, and what was handed to him, or all of the office's for its
- * manager: the latest, and all that still wait.
+ * The requests of his own clients, of those lent to him or served by her as an assistant, and what was handed to him, or
+ * all of the office's for its manager: the latest, and all that still wait.
  */
 async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const me = caller.actors.at(-1) ?? caller
@@ -58,7 +57,8 @@ async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const isHandedToHim = allOf(where('prowadzi.uid', '==', me.uid), field('orgId').is(me.office))
   const lentToHim = [where('supporterEmail', '==', me.email), where('isSupportActive', '==', true)]
   const lent = body.biuro ? [] : await documents.ids([leadIndexCollection], lentToHim)
-  const mine = anyOf(where('agentUid', '==', me.uid), isHandedToHim, where('leadId', 'in', lent))
+  const served = me.advisersServed('clients').map(({ bossUid }) => bossUid)
+  const mine = anyOf(where('agentUid', 'in', [me.uid, ...served]), isHandedToHim, where('leadId', 'in', lent))
   const whose = body.biuro ? where('orgId', '==', me.managedOffice) : mine
   const newestFirst = [whose, orderBy('kiedy', 'desc')]
   const isOpen = where('status', 'in', openStatuses)
@@ -67,7 +67,10 @@ async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const leads =
     leadIds.length > 0 ? await documents.list<LeadIndexRecord>([leadIndexCollection], [documentIdIn(leadIds)]) : []
   const byId = new Map(leads.map((lead) => [lead.id, lead]))
-  const prosby = requests.map((request) => {
+  // An adviser may keep some of his clients to himself.
+  const isShown = ({ agentUid, leadId, prowadzi }: StoredRequest) =>
+    body.biuro || [agentUid, prowadzi?.uid].includes(me.uid) || seesToCard({ actors: [me] }, byId.get(leadId))
+  const prosby = requests.filter(isShown).map((request) => {
     const lead = byId.get(request.leadId)
     // Whoever was handed the request must know whom it is about.
     const shown = lead && request.prowadzi?.uid !== me.uid && maskLeadForManager(lead, me, body.biuro, me.organization)
@@ -79,6 +82,11 @@ async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
     }
   })
   return { prosby }
+}
+
+/** Whoever stands in for the adviser, or serves him, does so while he has the client. */
+function seesToCard(caller: Pick<Caller, 'actors'>, lead: LeadFields | null | undefined): boolean {
+  return !!lead && mayChangeLeadFields(caller, lead, ['needs'])
 }
 
 /** Whoever was handed it works on it while he is in the office. */
@@ -105,12 +113,8 @@ async function changeStatus({ body, caller, documents }: CallWith<typeof statusB
   const { leadId, status, byl } = body
   await documents.transaction(async (tx) => {
     const request = await requestIn(tx, body)
-    // Whoever stands in for the adviser does so while he has the client.
-    const standsIn = async () => {
-      const lead = await tx.find<LeadFields>(leadPath(leadId))
-      return !!lead && caller.actors.some((actor) => isLentTo(lead, actor))
-    }
-    if (!worksOnRequest(caller, request) && !(await standsIn())) throw new Refusal(403, say('server.noRight'))
+    const isHis = worksOnRequest(caller, request) || seesToCard(caller, await tx.find<LeadFields>(leadPath(leadId)))
+    if (!isHis) throw new Refusal(403, say('server.noRight'))
     if (request.status === status) return
     // His page may be older than what a colleague has done.
     if (byl && byl !== request.status) throw new Refusal(409, say('server.panel.requestChanged'))

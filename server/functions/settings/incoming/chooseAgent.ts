@@ -8,7 +8,7 @@ import {
   presenceCollection,
   usersCollection,
 } from '@/core/database/paths'
-import { isDelegationActive } from '@/core/people/delegationRules'
+import { allowsScope, isDelegationActive, isLeadServedBySecretariat, leadScopes } from '@/core/people/delegationRules'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import type { PresenceRecord } from '@/core/records/messages'
 import type { Delegation } from '@/core/records/secretariat'
@@ -57,25 +57,46 @@ export async function chooseAgent(
 const fewestOfAdviser = 3
 
 /**
- * Not whoever is away today. Where the office has given no shares, neither an assistant, nor who has never opened the app,
- * nor a director, unless nobody else is left.
+ * Not whoever is away today, unless all are: then those whose assistant is there and sees their new clients. Where the
+ * office has given no shares, neither an assistant, nor who has never opened the app, nor a director, unless nobody else
+ * is left.
  */
 async function whoTakesTurns(
   documents: Reader,
   orgId: string,
   people: Stored<UserProfile>[],
-  { tryb }: LeadDistribution,
+  distribution: LeadDistribution,
 ): Promise<Stored<UserProfile>[]> {
   const ofOffice = where('orgId', '==', orgId)
   const away = (await absencesOn(documents, warsawToday(), ofOffice)).map(({ userUid }) => userUid)
   const there = people.filter(({ id }) => !away.includes(id))
-  if (tryb !== 'rotacja') return there
-
-  const delegations = await documents.list<Delegation>(
-    [delegationsCollection],
-    [ofOffice, where('status', '==', 'active')],
+  const granted = [ofOffice, where('status', '==', 'active')]
+  const delegations = (await documents.list<Delegation>([delegationsCollection], granted)).filter((one) =>
+    isDelegationActive(one),
   )
-  const lasting = delegations.filter((one) => isDelegationActive(one) && !one.temporary)
+  const isRotation = distribution.tryb === 'rotacja'
+  const inTurn = isRotation ? await advisersAmong(documents, orgId, there, delegations) : there
+  const uids = inTurn.map(({ id }) => id)
+  if (distribution.tryb === 'pula' || nextInTurn(distribution, uids, 0) !== null) return inTurn
+
+  const isServed = (uid: string) =>
+    delegations.some(
+      (one) =>
+        one.bossUid === uid &&
+        there.some(({ id }) => id === one.assistantUid) &&
+        allowsScope(one, ...leadScopes) &&
+        isLeadServedBySecretariat({}, one),
+    )
+  return people.filter(({ id }) => isServed(id))
+}
+
+async function advisersAmong(
+  documents: Reader,
+  orgId: string,
+  there: Stored<UserProfile>[],
+  delegations: readonly Delegation[],
+): Promise<Stored<UserProfile>[]> {
+  const lasting = delegations.filter(({ temporary }) => !temporary)
   const isNamedAssistant = (uid: string) =>
     lasting.some(({ assistantUid }) => assistantUid === uid) && !lasting.some(({ bossUid }) => bossUid === uid)
   // Anybody can name a colleague as his assistant, and must not get her turns by that. An assistant may have a card or two
