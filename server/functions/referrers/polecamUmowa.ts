@@ -35,11 +35,18 @@ export default serverFunction({
   route: '/api/polecam/umowa',
   caller: 'anyone',
   throttle: perHour(300),
-  query: z.object({ pdf: z.string().optional() }),
+  query: z.object({ k: z.string().catch(''), pdf: z.string().optional() }),
   body: z.union([sendStep, acceptStep, z.object({ krok: z.undefined().optional() })]),
   async handle(call) {
     const { body, documents, files, query, request } = call
-    const referrer = await referrerInZone(call)
+    const referrer = await referrerInZone(call).catch((refusal: unknown) => {
+      if (!query.pdf || !(refusal instanceof Refusal)) throw refusal
+    })
+    // The file opens in a tab of its own: there his zone asks him to sign in.
+    if (!referrer) {
+      const location = `/polecam/${encodeURIComponent(query.k)}`
+      return new Response(null, { status: 302, headers: { location, 'cache-control': 'no-store' } })
+    }
     if (request.method === 'GET') {
       const agreement = await readAgreement(documents, referrer)
       const inForce = referrer.umowa?.plikPdf

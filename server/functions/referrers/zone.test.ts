@@ -136,6 +136,9 @@ test('on a device where another referrer is signed in, a link opens neither zone
   const contact = { klient: klient(), oswiadczenie: true }
   const answers = [await counter('lista'), await counter('umowa'), await counter('zglos', contact)]
   expect(answers.map(({ status }) => status)).toEqual([401, 401, 401])
+  const file = `${server.url}/api/polecam/umowa?pdf=1&k=${ewa.k}`
+  const { headers } = await fetch(file, { headers: { cookie }, redirect: 'manual' })
+  expect(headers.get('location')).toBe(`/polecam/${ewa.k}`)
   expect((await zone('zglos', contact)).status).toBe(200)
 })
 
