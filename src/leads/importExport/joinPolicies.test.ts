@@ -77,6 +77,17 @@ test.each<Case>([
     told: ['W toku may be A/100001'],
   },
   {
+    what: "two cars that were sold under a fleet's number",
+    known: [
+      buyer('Kos', [
+        { ...sale, policyStatus: 'active', number: 'F/100001', vehiclePlate: 'WI 1111A' },
+        { ...sale, policyStatus: 'active', number: 'F/100001', vehiclePlate: 'WI 2222B' },
+      ]),
+    ],
+    lists: [listOf('Kos | F/100001 | PZU | OC | 2025-12-01 | 1000')],
+    then: ['Kos: F/100001, 1000, 2025-12-01, sold 2025-12-01; F/100001, 1000, 2025-12-01, sold 2025-12-01'],
+  },
+  {
     what: 'one that follows a sale that was given up',
     known: [buyer('Kos', [{ ...sale, policyStatus: 'resignation' }])],
     lists: [listOf('Kos | A/100001 | PZU | OC | 2025-12-15 | 1090')],

@@ -14,7 +14,7 @@ import {
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyLikeness'
-import { plateOf } from '@/core/policies/vehicleMarks'
+import { isOtherCar, plateOf } from '@/core/policies/vehicleMarks'
 import { coverDay, isOutOfList, premiumOf, withCorrectedDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -274,7 +274,8 @@ function policiesTwice(policies: readonly Policy[], inList: ReadonlySet<Policy>)
     if (terms.number && inList.has(policy)) return []
     const others = !terms.number ? numbered : policy.policyStatus === 'processing' ? listed : ofList
     const renewal = hasOldNumber({ policy, terms }, numbered) && findListedRenewal(outOfLists, policy)
-    const other = renewal || others.find((one) => mayBeSame(one.terms, terms))?.policy
+    const other =
+      renewal || others.find((one) => mayBeSame(one.terms, terms) && !isOtherCar(one.policy, policy))?.policy
     return other ? [[policy, other]] : []
   })
 }
