@@ -20,7 +20,7 @@ interface PaidPolicy {
 export function paidPolicies(lead: LeadFields, today = dzisIso()): PaidPolicy[] {
   const all = boughtPolicies(lead)
   const bought = new Set(all)
-  const renewals = renewalsOf(lead)
+  const renewals = renewalsOf(lead, { withLikely: true })
   const lastDay = (policy: Policy) => (isForTrip(policy) ? addDaysIso(today, -365) : today)
   return clientPolicies(lead)
     .filter((policy, place) => bought.has(policy) && !renewals.has(place) && isPolicyActiveOn(policy, lastDay(policy)))

@@ -56,12 +56,11 @@ test('what the client holds elsewhere, has given up or no longer has is no part 
 })
 
 test('of a policy and the one that renews it, the totals hold the second', () => {
-  const car: Policy = { policyCategory: 'motor', product: 'OC', vehiclePlate: 'WA 1' }
-  const policies = [
-    { ...car, id: 'a', premium: '900', startDate: '2025-12-01', endDate: '2026-11-30' },
-    { ...car, id: 'b', premium: '950', startDate: '2026-12-01', endDate: '2027-11-30' },
-  ]
-  expect(portfolioTotals({ policies }, prefs)).toMatchObject({ count: 1, premiumTotal: 950, upfront: 475 })
+  const old: Policy = { id: 'a', premium: '900', startDate: isoDateInDays(-350), endDate: isoDateInDays(14) }
+  const next: Policy = { id: 'b', premium: '950', startDate: isoDateInDays(15), endDate: isoDateInDays(379) }
+  const totals = (...policies: Policy[]) => portfolioTotals({ policies }, prefs)
+  expect(totals(old, next)).toMatchObject({ count: 1, premiumTotal: 950, upfront: 475 })
+  expect(totals(old, { ...old, id: 'c' }, next), 'whichever of two it renews').toMatchObject({ premiumTotal: 1850 })
 })
 
 test('the totals hold each trip of a year', () => {
