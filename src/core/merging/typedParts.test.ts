@@ -30,7 +30,7 @@ test.each<[string, object, object, object, string?]>([
   [
     'a new row and one taken out',
     { policies: [car, { id: 'travel', premium: '90' }] },
-    {},
+    { policies: [{ ...home, notes: '', claims: [] }, car] },
     { policies: [car, { id: 'travel', premium: '90' }] },
   ],
   [

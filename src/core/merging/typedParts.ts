@@ -48,8 +48,15 @@ export function typedPart(opened: unknown, edited: unknown): TypedPart {
 /** Of these both versions stay. A form may also be one such text. */
 const notes = ['notes', 'message', 'content', '']
 
-/** A form shows an empty text where nothing is stored. */
-const isSame = (a: unknown, b: unknown) => sameValue(a || null, b || null)
+/** A form shows an empty text or list where nothing is stored. */
+const isSame = (a: unknown, b: unknown) => sameValue(filled(a), filled(b))
+
+function filled(value: unknown): unknown {
+  if (Array.isArray(value)) return value.length > 0 ? value.map(filled) : null
+  if (!isMap(value)) return value === '' || value === undefined ? null : value
+  const fields = Object.entries(value).map(([name, field]) => [name, filled(field)] as const)
+  return Object.fromEntries(fields.filter(([, field]) => field !== null))
+}
 
 interface Restored {
   values: unknown
@@ -88,7 +95,7 @@ export function withTypedPart(part: TypedPart, now: unknown, { isNew = false } =
       if (!own) return row
       // One that he has added is stored by now.
       if (own.typed) return laid('value' in own.typed ? typedPart({}, own.typed.value) : own.typed, row) as Row
-      return isNew || own.over === undefined || sameValue(row, own.over) ? [] : row
+      return isNew || own.over === undefined || isSame(row, own.over) ? [] : row
     })
     const known = new Set(stored.map(({ id }) => id))
     const others = rows.flatMap(({ id, typed }) => (typed && !known.has(id) ? typed : []))
