@@ -208,6 +208,7 @@ function attemptOf(change: DocumentChange, context: JudgedContext, authors: read
     batch: context.batch,
     now: context.now,
     author: authors[0],
+    madeAt: context.madeAt,
     countSearch: () => context.countSearch(),
     path: change.path,
     id: change.id,

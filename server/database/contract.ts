@@ -56,6 +56,8 @@ export interface WriteContext {
   /** Everything the batch changes. */
   batch: readonly DocumentChange[]
   now: number
+  /** By the server's clock, when its author wrote it: before `now`, where it has waited without a connection. */
+  madeAt: number
 }
 
 /** Some readers get a shortened copy. Readers with the same `key` must get the same copy of every document. */

@@ -38,6 +38,7 @@ const steps: Step[] = [
   withMeetingsHandedOver,
   withHelperAtMeetings,
   withStatusBeforeComplaint,
+  withMomentOfStatus,
   withAnnualAmount,
   withPremiumOfFirst,
   withSaleBeforePolicies,
@@ -125,6 +126,12 @@ function withStatusBeforeComplaint(before: LeadFields | null, after: LeadFields)
   if (after.status !== complaintStatus || !before || before.status === complaintStatus) return after
   // The listed status is over when the complaint is decided.
   return { ...after, statusBeforeComplaint: before.orgId === marketOfficeId ? undefined : before.status }
+}
+
+/** What a page writes has it already, from when it was made (`access/leads/standingStatus`). */
+function withMomentOfStatus(before: LeadFields | null, after: LeadFields): LeadFields {
+  const isKnown = !before || before.status === after.status || before.statusSetAt !== after.statusSetAt
+  return isKnown ? after : { ...after, statusSetAt: Date.now() }
 }
 
 /**

@@ -1,5 +1,5 @@
 // What a note from the card's panel means for status and history.
-import { chosenOver } from '@/core/leads/standingStatus'
+import { setOver } from '@/core/leads/standingStatus'
 import { attemptsIn, isNoAnswerNote, makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { mayStatusFollow } from '@/core/leads/statusRules'
@@ -59,7 +59,7 @@ export function guessStatus(text: string, lead: Pick<LeadFields, 'status' | 'act
 export function firstContactFields(writer: LeadWriter, lead: LeadFields | undefined): LeadFields {
   const status = 'W obsłudze'
   return lead?.status?.trim() === 'Nowy' && leadPermissions(writer, lead).status(status)
-    ? { status, ...chosenOver(lead) }
+    ? { status, ...setOver(lead) }
     : {}
 }
 

@@ -1,6 +1,6 @@
 // The note is stored as typed, at once and also offline. The AI reads it afterwards.
 import { changesEntry } from '@/core/leads/changesEntry'
-import { chosenOver } from '@/core/leads/standingStatus'
+import { chosenOver, setOver } from '@/core/leads/standingStatus'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { scoreAfterStatusChange, statusSprzedana } from '@/core/leads/leadVocabulary'
@@ -97,7 +97,7 @@ function statusFields(writer: LeadWriter, lead: LeadFields, status: string | und
   return {
     ...marks,
     status,
-    ...chosenOver(lead),
+    ...(draft && statusByNoteType[draft.activeNoteType] ? chosenOver(lead) : setOver(lead)),
     leadScore: scoreAfterStatusChange(lead, status),
     ...(isRefusal && { notInterestedReason: draft.notInterestedReason ?? '' }),
     ...(status !== 'Niezainteresowany' && { notInterestedReason: null }),

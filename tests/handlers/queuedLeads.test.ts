@@ -1,7 +1,7 @@
 // What was written without a connection, in the list that only the server fills.
 import 'fake-indexeddb/auto'
 import { WebSocket } from 'ws'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { where } from '@/core/database/documents'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { chosenOver } from '@/core/leads/standingStatus'
@@ -12,6 +12,7 @@ import type { LeadIndexRecord } from '@/core/records/lead'
 import {
   addDocument,
   arrayUnion,
+  countUnsent,
   createDatabase,
   type Database,
   onConnectionChange,
@@ -43,6 +44,20 @@ afterAll(async () => {
   await line.close()
   await office.close()
 })
+
+/** Writes as if it were so many minutes earlier, on a device without a connection. */
+async function writtenAgo(minutes: number, write: () => Promise<unknown>) {
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - minutes * 60_000)
+  await write().finally(() => clock.mockRestore())
+}
+const cut = async (to: FaultyLine, tab: Database) => {
+  to.set('down')
+  await new Promise<void>((resolve) => onConnectionChange(tab, (isOnline) => isOnline || resolve()))
+}
+const mend = async (to: FaultyLine, tab: Database) => {
+  to.set('up')
+  await expect.poll(() => countUnsent(tab), { timeout: 20_000 }).toBe(0)
+}
 
 test('a client added offline is listed at once, changes with later writes, and never drops out on the way', async () => {
   const known = await office.addLead(agent, { name: 'Adam' })
@@ -108,10 +123,12 @@ test('a status chosen offline gives way to one that was set meanwhile, and its n
   const [met, untouched] = await Promise.all([1, 2].map(() => office.addLead(agent, { status: 'Kontakt' })))
   line.set('down')
   await new Promise<void>((resolve) => onConnectionChange(db, (isOnline) => isOnline || resolve()))
-  for (const id of [met, untouched]) {
-    await status(id, 'W obsłudze', 'Kontakt')
-    await status(id, 'Niezainteresowany', 'W obsłudze')
-  }
+  await writtenAgo(1, async () => {
+    for (const id of [met, untouched]) {
+      await status(id, 'W obsłudze', 'Kontakt')
+      await status(id, 'Niezainteresowany', 'W obsłudze')
+    }
+  })
   await office.documents.update(leadPath(met), { status: 'Umówiony', leadScore: 70 })
   line.set('up')
   await expect
@@ -120,6 +137,25 @@ test('a status chosen offline gives way to one that was set meanwhile, and its n
   await expect.poll(async () => (await office.storedLead(met)).history).toHaveLength(2)
   expect(await office.storedLead(met)).toMatchObject({ status: 'Umówiony', leadScore: 70 })
   expect(await office.storedLead(met)).not.toHaveProperty('statusOver')
+})
+
+test('of two statuses chosen offline the later one stands, in whichever order they arrive', async () => {
+  const otherLine = await new FaultyLine(Number(new URL(office.url).port)).open()
+  const desk = createDatabase({ address: otherLine.address, storageName: 'desk', WebSocket })
+  setDatabaseAccount(desk, agent)
+  const pages = [[line, db] as const, [otherLine, desk] as const]
+  for (const order of [pages, pages.toReversed()]) {
+    const id = await office.addLead(agent, { status: 'Kontakt' })
+    for (const [of, tab] of pages) await cut(of, tab)
+    const choose = (tab: Database, status: string, minutes: number) =>
+      writtenAgo(minutes, () => updateDocument(tab, leadPath(id), { status, ...chosenOver({ status: 'Kontakt' }) }))
+    await choose(db, 'Niezainteresowany', 40)
+    await choose(desk, 'Umówiony', 39)
+    for (const [of, tab] of order) await mend(of, tab)
+    expect((await office.storedLead(id)).status).toBe('Umówiony')
+  }
+  setDatabaseAccount(desk, null)
+  await otherLine.close()
 })
 
 test('of a sticky note changed offline and at the desk the lines of both stay', async () => {

@@ -274,7 +274,7 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
     'systemHiddenAt',
   ),
   ...all(either(text, time), 'createdAt', 'dateAdded'),
-  ...flags('deleted', 'isSystemHidden', 'isDemo', 'isPinned', 'duplicateMuted'),
+  ...flags('isStatusChosen', 'deleted', 'isSystemHidden', 'isDemo', 'isPinned', 'duplicateMuted'),
   labelIds: listOf(text),
 
   ...texts('firstName', 'lastName', 'location', 'category'),

@@ -118,9 +118,10 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     const isHisToUndo = isOwner || (lead.undoableBy === me.uid && mayTakeBack(me, lead))
     return (isOwner && lead.isDemo === true) || (isUndoable && isHisToUndo)
   },
-  async complete(me, lead, write) {
-    const { stored, now } = write
-    const standing = withStandingContact(stored, withStandingStatus(stored, lead), now)
+  async complete(me, given, write) {
+    const { stored, now, madeAt } = write
+    const lead = withStandingStatus(stored, given, madeAt)
+    const standing = withStandingContact(stored, lead, now)
     const joined = withBothStickyNotes(stored, standing)
     const current = withAnswersOfOthers(stored, joined, now)
     const written = withOfficesOfCalls(me, stored, await withKeptNotes(me, stored, current, write))

@@ -41,7 +41,11 @@ export async function answerCall(
       return new Frame('count', `"count":${await reads.count(await rights(), checkedListQuery(call.query))}`)
     case 'write': {
       const answers: string[] = []
-      for (const entry of call.entries) answers.push(await answerEntry(engine, await rights(), entry, bytes))
+      const cameAt = Date.now()
+      for (const entry of call.entries) {
+        const madeAt = cameAt - Math.max(0, (call.sentAt ?? 0) - (entry.madeAt ?? Infinity))
+        answers.push(await answerEntry(engine, await rights(), { ...entry, madeAt, bytes }))
+      }
       return new Frame('answers', `"answers":[${answers.join(',')}]`)
     }
   }
@@ -63,11 +67,13 @@ async function rowsInPieces(documents: StoredDocument[]): Promise<Buffer> {
   return Buffer.concat([...pieces, Buffer.from(`${piece}]`)])
 }
 
+type SentEntry = UncheckedEntry & Required<Pick<WriteRequest, 'madeAt' | 'bytes'>>
+
 /** An `Answer` as JSON. */
-async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry, bytes: number): Promise<string> {
+async function answerEntry(engine: Engine, rights: Rights, entry: SentEntry): Promise<string> {
   // The browser then sends the whole call again, and gets the same answers to what was written before this entry.
   if (rights.writesWait) throw new DatabaseError('unavailable')
-  const request = await requestOf(engine, rights, { ...entry, bytes })
+  const request = await requestOf(engine, rights, entry)
   let written: Written
   try {
     written = await engine.writes.commit(request)
@@ -88,12 +94,9 @@ function about({ rights, writes }: WriteRequest): string {
   return ` of ${rights?.uid}: ${paths.join(', ')}`
 }
 
-async function requestOf(
-  { writes }: Engine,
-  rights: Rights,
-  entry: UncheckedEntry & { bytes: number },
-): Promise<WriteRequest> {
-  const request: WriteRequest = { rights, id: entry.id, bytes: entry.bytes, writes: [] }
+async function requestOf({ writes }: Engine, rights: Rights, entry: SentEntry): Promise<WriteRequest> {
+  const { id, madeAt, bytes } = entry
+  const request: WriteRequest = { rights, id, madeAt, bytes, writes: [] }
   try {
     Object.assign(request, checkedEntry(entry))
   } catch (refusal) {

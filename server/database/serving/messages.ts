@@ -52,6 +52,7 @@ const entry = z.object({
   writes: z.unknown(),
   after: listOf(entryId, limits.writesInEntry).optional(),
   read: z.unknown().optional(),
+  madeAt: z.number().optional(),
 })
 
 const message = z.discriminatedUnion('t', [
@@ -66,7 +67,12 @@ const message = z.discriminatedUnion('t', [
   z.object({ t: z.literal('stop'), q: number }),
   z.object({ t: z.literal('get'), n: number, path: z.unknown() }),
   z.object({ t: z.literal(['read', 'count']), n: number, query: z.unknown() }),
-  z.object({ t: z.literal('write'), n: number, entries: listOf(entry, limits.entriesInMessage) }),
+  z.object({
+    t: z.literal('write'),
+    n: number,
+    entries: listOf(entry, limits.entriesInMessage),
+    sentAt: z.number().optional(),
+  }),
   z.object({ t: z.literal('ping') }),
 ])
 

@@ -12,6 +12,8 @@ export interface WriteRequest {
   read?: readonly (readonly [path: Path, version: number])[]
   /** Chosen by a browser. A request with an id happens once, however often it comes. */
   id?: string
+  /** By the server's clock, also where it has waited on its device. */
+  madeAt?: number
   /** How long the browser's message was. */
   bytes?: number
   /** The followers that make their copies of this document anew. */

@@ -114,6 +114,7 @@ class Planner {
       list: stored.list,
       batch,
       now: this.now,
+      madeAt: this.request.madeAt ?? this.now,
     }
     // All rules finish before one of them refuses, so that none goes on reading for a write that is over.
     const verdicts = await Promise.allSettled(batch.map(async (change) => rights.checkWrite(change, context)))

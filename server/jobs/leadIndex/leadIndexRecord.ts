@@ -40,7 +40,7 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
   const staleAt = Math.min(nextOverdueAt, anniversaryTurn, now < reviewEnd ? reviewEnd : Infinity)
 
   return {
-    ...withoutFields(lead, ['history', 'documents', 'analizaSzkic']),
+    ...withoutFields(lead, ['history', 'documents', 'analizaSzkic', 'statusSetAt']),
     ...(lead.activePolicy && { activePolicy: shortActivePolicy(lead) }),
     ...(lastContact !== null && { lastContactAt: nowIso(lastContact) }),
     deleted: lead.deleted === true,

@@ -60,6 +60,8 @@ export interface Entry {
   after?: string[]
   /** What a transaction has read (0: missing). Another version now means `aborted`; try again under a new id. */
   read?: [path: Path, version: number][]
+  /** By the device's clock, when it went into the queue. */
+  madeAt?: number
 }
 
 /**
@@ -87,8 +89,11 @@ export type FromClient =
   /** Answered with `rows`, in the query's order. */
   | { t: 'read'; n: number; query: Query }
   | { t: 'count'; n: number; query: Query }
-  /** The entries run one after the other. Separate messages run side by side, so a queue sends one at a time. */
-  | { t: 'write'; n: number; entries: Entry[] }
+  /**
+   * The entries run one after the other. Separate messages run side by side, so a queue sends one at a time. With `sentAt`,
+   * by the same clock as their `madeAt`, the server knows how long each has waited, however wrong that clock is.
+   */
+  | { t: 'write'; n: number; entries: Entry[]; sentAt?: number }
   | { t: 'ping' }
 
 export interface Held {

@@ -150,8 +150,12 @@ interface LeadOwnership {
 interface LeadLifecycle {
   /** A stored Polish value, shown through `statusLabel`. */
   status?: string
-  /** Only in a write: the status that another one was chosen over. */
+  /** Only in a write: the status that another one takes the place of. */
   statusOver?: string
+  /** Only in a write: somebody has chosen it, and it doesn't follow from what he did. */
+  isStatusChosen?: boolean
+  /** Since when the status stands, by the server's clock. Missing where it has stood since before that was kept. */
+  statusSetAt?: number
   source?: string
   /** Written as ISO text only; older records hold a server time. */
   createdAt?: string | ServerTime

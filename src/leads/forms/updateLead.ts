@@ -3,7 +3,7 @@ import { toLowerTrimmed } from '@/core/contact/emails'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { chosenOver } from '@/core/leads/standingStatus'
+import { setOver } from '@/core/leads/standingStatus'
 import { leadPath } from '@/core/database/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { ClientType, Lead, LeadFields } from '@/core/records/lead'
@@ -110,7 +110,7 @@ export function leadUpdate(editor: Editor, stored: Lead, edited: Partial<LeadEdi
     ...(source?.trim() && source !== manualSource && { source }),
     ...((isHandedOver || !stored.agentEmail) && ownerFields(editor, owner)),
     ...(isNewAgain && { status: 'Nowy' }),
-    ...(isTakenUp && { status: 'W obsłudze', ...chosenOver(stored) }),
+    ...(isTakenUp && { status: 'W obsłudze', ...setOver(stored) }),
     updatedAt: nowIso(now),
   }
 

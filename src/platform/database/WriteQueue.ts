@@ -62,7 +62,12 @@ export class WriteQueue {
   add(writes: Write[]): Promise<void> {
     const { ownWrites } = this.surroundings
     const builtOn = new Set(writes.flatMap(({ path }) => ownWrites.unsentOf(...placeOf(path)).at(-1)?.entryId ?? []))
-    const entry: Entry = { id: this.nextId(), writes, ...(builtOn.size > 0 && { after: [...builtOn] }) }
+    const entry: Entry = {
+      id: this.nextId(),
+      writes,
+      madeAt: Date.now(),
+      ...(builtOn.size > 0 && { after: [...builtOn] }),
+    }
     return new Promise((resolve, reject) => {
       this.enter({ entry, place: 'on its way to storage', isAwaited: true, caller: { resolve, reject } })
       this.storing = this.storing.then(() => this.storeNewEntries())
@@ -218,7 +223,7 @@ export class WriteQueue {
   /** An entry that makes the server turn down the whole message is singled out, or it would block the queue for good. */
   private async answersTo(entries: Entry[]): Promise<Answer[]> {
     try {
-      return (await this.surroundings.connection.call({ t: 'write', entries })).answers
+      return (await this.surroundings.connection.call({ t: 'write', entries, sentAt: Date.now() })).answers
     } catch (error) {
       if (errorCode(error) !== 'invalid-argument') throw error
       return entries.length > 1 ? this.answersTo([entries[0]]) : [{ id: entries[0].id, code: 'invalid-argument' }]
