@@ -1,7 +1,7 @@
 import type { Writer } from '@/core/database/documents'
 import { translate } from '@/core/texts/text'
 import type { ToastMessage } from '@/ui/toastMessage'
-import { db, runBatch } from '@/platform/database'
+import { db, isOffline, runBatch } from '@/platform/database'
 
 const batchSize = 100
 
@@ -21,9 +21,11 @@ export async function writeEach<Item>(
     }
   }
 
+  // What waits for the connection is refused as a whole, when nobody tries again.
+  const size = (await isOffline(db).catch(() => false)) ? 1 : batchSize
   const written: Item[] = []
-  for (let from = 0; from < items.length; from += batchSize) {
-    written.push(...(await attempt(items.slice(from, from + batchSize))))
+  for (let from = 0; from < items.length; from += size) {
+    written.push(...(await attempt(items.slice(from, from + size))))
   }
   return written
 }

@@ -1,6 +1,7 @@
 // What a person finds of his own in a write that the server has refused.
 import type { Write } from '@/core/database/query'
 import { leadsCollection } from '@/core/database/paths'
+import type { LateArrival } from '@/platform/database'
 
 /** The fields in which people write, in whatever record they stand. */
 const writtenFields =
@@ -20,13 +21,30 @@ function wordsIn(value: unknown, field = ''): string[] {
   )
 }
 
-export function refusedWords(writes: readonly Write[]): string {
+export function refusedWords(writes: readonly Write[], hasHistory = true): string {
   const words = writes.flatMap((write) => {
     if (write.kind === 'delete') return []
     if (write.kind !== 'update') return wordsIn(write.data)
-    return write.fields.flatMap(([path, value]) => (path[0] === 'over' ? [] : wordsIn(value, path.at(-1))))
+    return write.fields.flatMap(([path, value]) =>
+      path[0] === 'over' || (path[0] === 'history' && !hasHistory) ? [] : wordsIn(value, path.at(-1)),
+    )
   })
   return [...new Set(words)].join('\n')
+}
+
+const fieldsOf = (write: Write) => (write.kind === 'update' ? write.fields.map(([[name]]) => name) : [])
+
+/** The sentence for what gives way to newer work of others with the same client. */
+export function outdatedWork(writes: readonly Write[]): string | null {
+  const fields = writes.filter(({ path }) => path[0] === leadsCollection).flatMap(fieldsOf)
+  return fields.includes('deleted') ? 'sek.App.archiwizacjaCofnieta' : null
+}
+
+/** The client in the trash for whom he has written something that he didn't see there. */
+export function notedInTrash({ writes, documents }: LateArrival): string | undefined {
+  const fields = writes.flatMap(fieldsOf)
+  if (!fields.includes('history') || fields.includes('deleted')) return undefined
+  return documents.find(({ path, record }) => path[0] === leadsCollection && record?.deleted)?.path[1]
 }
 
 /** The client whom the write is about, by his own record or by the name that another bears. A message is named by its reader. */

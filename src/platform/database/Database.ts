@@ -4,9 +4,10 @@ import { publicUrl } from '@/core/settings'
 import { isNativeApp } from '../device'
 import { deleteCopies } from './deleteCopies'
 import { tell } from './errors'
+import { LateNews } from './LateNews'
 import { within } from './pacing'
 import { Session } from './Session'
-import type { DatabaseAccount, DatabaseOptions, LateRefusal, Stop } from './types'
+import type { DatabaseAccount, DatabaseOptions, LateArrival, LateRefusal, Stop } from './types'
 
 const lastSendingMs = 3000
 
@@ -18,9 +19,9 @@ export class Database {
   private closing: Promise<unknown> = Promise.resolve()
   private isOnline?: boolean
   private readonly connectionHandlers = new Set<(isOnline: boolean) => void>()
-  private readonly refusalHandlers = new Set<(refusal: LateRefusal) => void>()
+  readonly lateRefusals = new LateNews<LateRefusal>()
+  readonly lateArrivals = new LateNews<LateArrival>()
   private readonly restoreHandlers = new Set<() => void>()
-  private readonly untoldRefusals: LateRefusal[] = []
   private accountIsKnown = () => {}
   private readonly firstAccount = new Promise<void>((resolve) => (this.accountIsKnown = resolve))
 
@@ -43,7 +44,8 @@ export class Database {
     this.lastUid = account.uid
     this.current = new Session(this.options(), account, {
       onConnectionChange: (isOnline) => this.connectionChanged(isOnline),
-      onLateRefusal: (refusal) => this.refusedLate(refusal),
+      onLateRefusal: (refusal) => this.lateRefusals.tell(refusal),
+      onLateArrival: (arrival) => this.lateArrivals.tell(arrival),
       onSignedOutElsewhere: () => this.endSession(new DatabaseError('unauthenticated')),
       onRestore: () => this.restoreHandlers.forEach((handler) => tell(handler, undefined)),
     })
@@ -75,12 +77,6 @@ export class Database {
     return () => void this.connectionHandlers.delete(handler)
   }
 
-  onLateRefusal(handler: (refusal: LateRefusal) => void): Stop {
-    this.refusalHandlers.add(handler)
-    for (const refusal of this.untoldRefusals.splice(0)) tell(handler, refusal)
-    return () => void this.refusalHandlers.delete(handler)
-  }
-
   onRestore(handler: () => void): Stop {
     this.restoreHandlers.add(handler)
     return () => void this.restoreHandlers.delete(handler)
@@ -90,7 +86,8 @@ export class Database {
     const session = this.current
     this.current = null
     this.isOnline = undefined
-    this.untoldRefusals.length = 0
+    this.lateRefusals.forget()
+    this.lateArrivals.forget()
     if (session) this.closing = Promise.all([this.closing, session.close(error)])
   }
 
@@ -98,11 +95,6 @@ export class Database {
     if (isOnline === this.isOnline) return
     this.isOnline = isOnline
     for (const handler of this.connectionHandlers) tell(handler, isOnline)
-  }
-
-  private refusedLate(refusal: LateRefusal): void {
-    if (this.refusalHandlers.size === 0) this.untoldRefusals.push(refusal)
-    for (const handler of this.refusalHandlers) tell(handler, refusal)
   }
 }
 
@@ -149,7 +141,12 @@ export function onConnectionChange(db: Database, handler: (isOnline: boolean) =>
 
 /** The write is already taken back on screen. What was refused before anybody listened goes to the first handler. */
 export function onLateRefusal(db: Database, handler: (refusal: LateRefusal) => void): Stop {
-  return db.onLateRefusal(handler)
+  return db.lateRefusals.listen(handler)
+}
+
+/** What was written without a connection is stored now, perhaps on a record that others have changed meanwhile. */
+export function onLateArrival(db: Database, handler: (arrival: LateArrival) => void): Stop {
+  return db.lateArrivals.listen(handler)
 }
 
 /** An earlier state was restored on the server. The lists follow by themselves. */

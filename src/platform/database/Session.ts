@@ -11,12 +11,13 @@ import { OwnWrites } from './OwnWrites'
 import { newestRow, type ConfirmedList } from './rows'
 import { storageNames } from './storageNames'
 import { StoredCopy } from './StoredCopy'
-import type { DatabaseAccount, DatabaseOptions, LateRefusal, Stop } from './types'
+import type { DatabaseAccount, DatabaseOptions, LateArrival, LateRefusal, Stop } from './types'
 import { WriteQueue } from './WriteQueue'
 
 export interface SessionEvents {
   onConnectionChange(isOnline: boolean): void
   onLateRefusal(refusal: LateRefusal): void
+  onLateArrival(arrival: LateArrival): void
   onSignedOutElsewhere(): void
   /** The server has gone back to an earlier state. */
   onRestore(): void
@@ -98,6 +99,10 @@ export class Session {
 
   onLateRefusal(refusal: LateRefusal): void {
     this.events.onLateRefusal(refusal)
+  }
+
+  onLateArrival(arrival: LateArrival): void {
+    this.events.onLateArrival(arrival)
   }
 
   /** A server that takes no writes is as good as none: the person reads that his changes wait. */

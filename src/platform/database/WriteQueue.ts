@@ -11,7 +11,7 @@ import { resultsOf, type OwnWrites } from './OwnWrites'
 import { backOffMs } from './pacing'
 import type { StoredCopy } from './StoredCopy'
 import { StoredQueue } from './StoredQueue'
-import type { LateRefusal } from './types'
+import type { LateArrival, LateRefusal } from './types'
 
 export interface QueueSurroundings {
   readonly connection: Connection
@@ -19,6 +19,7 @@ export interface QueueSurroundings {
   readonly ownWrites: OwnWrites
   readonly tabs: OtherTabs
   onLateRefusal(refusal: LateRefusal): void
+  onLateArrival(arrival: LateArrival): void
   onHeldUpChange(): void
 }
 
@@ -241,7 +242,12 @@ export class WriteQueue {
       ownWrites.removeUnsent(waiting.entry)
       if (!waiting.isAwaited) ownWrites.settleInCopies(waiting.entry, results)
       if (refusal) this.reportRefusal(waiting, new DatabaseError(refusal))
-      else waiting.caller?.resolve()
+      else if (waiting.isAwaited) waiting.caller?.resolve()
+      else
+        this.surroundings.onLateArrival({
+          writes: waiting.entry.writes,
+          documents: results.map(({ path, row }) => ({ path, record: row[2] })),
+        })
     }
     const isServed = ({ entryIds }: { entryIds: string[] }) => !entryIds.some((id) => this.waiting.has(id))
     for (const { resolve } of this.watchers.filter(isServed)) resolve(true)

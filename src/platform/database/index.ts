@@ -20,6 +20,7 @@ export {
   db,
   isOffline,
   onConnectionChange,
+  onLateArrival,
   onLateRefusal,
   onRestore,
   setDatabaseAccount,
@@ -28,5 +29,13 @@ export { listenDocument, listenList } from './listening'
 export { newDocumentId } from './newDocumentId'
 export { countDocuments, readDocument, readList, readLongList } from './reading'
 export { runTransaction } from './runTransaction'
-export type { DatabaseOptions, DocumentDelivery, LateRefusal, ListDelivery, RecordChange, Stop } from './types'
+export type {
+  DatabaseOptions,
+  DocumentDelivery,
+  LateArrival,
+  LateRefusal,
+  ListDelivery,
+  RecordChange,
+  Stop,
+} from './types'
 export { addDocument, deleteDocument, runBatch, setDocument, updateDocument } from './writing'

@@ -37,6 +37,13 @@ export interface LateRefusal {
   writes: readonly Write[]
 }
 
+/** One that the server has taken now. */
+export interface LateArrival {
+  writes: readonly Write[]
+  /** As they are with it; null for what is deleted, or not for its writer to read. */
+  documents: readonly { path: Path; record: Data | null }[]
+}
+
 /** The server keeps a light copy of each document of one collection in another, under the same id. */
 export interface LightCopies {
   of: Path
