@@ -7,7 +7,13 @@ import { changesEntry } from '@/core/leads/changesEntry'
 import { chosenOver } from '@/core/leads/standingStatus'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadIndexCopies } from '@/platform/database/leadIndexCopies'
-import { leadIndexCollection, leadPath, leadsCollection } from '@/core/database/paths'
+import {
+  dataPath,
+  globalCalendarCollection,
+  leadIndexCollection,
+  leadPath,
+  leadsCollection,
+} from '@/core/database/paths'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import {
   addDocument,
@@ -15,7 +21,9 @@ import {
   countUnsent,
   createDatabase,
   type Database,
+  deleteDocument,
   onConnectionChange,
+  onLateRefusal,
   orderBy,
   setDatabaseAccount,
   updateDocument,
@@ -156,6 +164,36 @@ test('of two statuses chosen offline the later one stands, in whichever order th
   }
   setDatabaseAccount(desk, null)
   await otherLine.close()
+})
+
+test('what waited gives way to newer work, and its author is told', async () => {
+  const hour = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString()
+  const entry = dataPath(globalCalendarCollection, 'training')
+  const colleague = await office.addPerson('colleague')
+  const [sold, quiet, given] = await Promise.all([1, 2, 3].map(() => office.addLead(agent)))
+  await office.documents.set(entry, { user: agent.email, orgId: 'biuro', date: '2027-01-04', time: '10:00' })
+  const refused = vi.fn()
+  const stop = onLateRefusal(db, refused)
+
+  await cut(line, db)
+  await writtenAgo(40, async () => {
+    for (const id of [sold, quiet]) await updateDocument(db, leadPath(id), { deleted: true, archivedAt: hour(0) })
+    const handOver = { agentEmail: colleague.email, agentOver: 'former@biuro.pl' }
+    await updateDocument(db, leadPath(given), handOver)
+    await deleteDocument(db, entry, { date: '2027-01-04', time: '10:00' })
+  })
+  await office.documents.update(leadPath(sold), { activePolicy: { id: 'p', premium: '900', soldAt: hour(30) } })
+  await office.documents.update(entry, { date: '2027-01-11' })
+  await mend(line, db)
+
+  expect((await office.storedLead(sold)).deleted).toBeFalsy()
+  expect((await office.storedLead(quiet)).deleted).toBe(true)
+  expect((await office.storedLead(given)).agentUid).toBe(agent.uid)
+  expect(await office.documents.find(entry)).toMatchObject({ date: '2027-01-11' })
+  expect(refused.mock.calls.map(([{ error, paths }]) => [error.code, paths[0].at(-1)])).toEqual(
+    [sold, given, 'training'].map((id) => ['aborted', id]),
+  )
+  stop()
 })
 
 test('of a sticky note changed offline and at the desk the lines of both stay', async () => {

@@ -1,3 +1,4 @@
+import { toLowerTrimmed } from '@/core/contact/emails'
 import { DatabaseError } from '@/core/database/documents'
 import { isAgreedMeeting } from '@/core/leads/leadVocabulary'
 import { clientPolicies } from '@/core/policies/policies'
@@ -6,10 +7,18 @@ import type { LeadFields } from '@/core/records/lead'
 import { parsujDate } from '@/core/time/readTimes'
 import type { WriteContext } from '../../database/contract'
 import { leavesMarket } from '../../exchange/listLead'
-import { recordsIn } from '../fields'
+import { recordsIn, withoutFields } from '../fields'
 
 /** A slow line is no wait. */
 const leastWaitMs = 10_000
+
+/** A client is given away by the agent who had him then, and not by the next one. */
+export function withStandingAgent<T extends LeadFields>(before: LeadFields | null, after: T): T {
+  const { agentOver } = after
+  if (agentOver === undefined) return after
+  if (before && toLowerTrimmed(before.agentEmail) !== toLowerTrimmed(agentOver)) throw new DatabaseError('aborted')
+  return withoutFields(after, ['agentOver']) as T
+}
 
 /**
  * Whoever gives a client away, archives him or takes him off the exchange without a connection doesn't know what others

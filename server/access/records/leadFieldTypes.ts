@@ -258,7 +258,7 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   ...all(policy, 'activePolicy', 'offer'),
   policies: listOf(policy, longerLists.clientPolicies),
 
-  ...texts('agentEmail', 'agentUid', 'orgId', 'supporterEmail', 'lastActionBy', 'createdBy'),
+  ...texts('agentEmail', 'agentOver', 'agentUid', 'orgId', 'supporterEmail', 'lastActionBy', 'createdBy'),
   ...flags('isSupportActive', 'supportFinishedUnread', 'revealedToManager'),
   secretariatMode: oneOf('private', 'shared'),
 

@@ -45,7 +45,7 @@ import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { withKeptSale, withKeptNotes } from '../leads/keptSale'
-import { refuseOverNewerWork } from '../leads/newerWork'
+import { refuseOverNewerWork, withStandingAgent } from '../leads/newerWork'
 import { withAnswersOfOthers } from '../leads/needsDraft'
 import { withStandingContact } from '../leads/standingContact'
 import { withStandingStatus } from '../leads/standingStatus'
@@ -121,7 +121,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   },
   async complete(me, given, write) {
     const { stored, now, madeAt } = write
-    const lead = withStandingStatus(stored, given, madeAt)
+    const lead = withStandingAgent(stored, withStandingStatus(stored, given, madeAt))
     refuseOverNewerWork(stored, lead, write)
     const standing = withStandingContact(stored, lead, now)
     const joined = withBothStickyNotes(stored, standing)

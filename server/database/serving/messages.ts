@@ -142,7 +142,7 @@ const writes = listOf(
   z.discriminatedUnion('kind', [
     z.object({ kind: z.literal(['create', 'set', 'merge']), path, data: z.custom<object>() }),
     z.object({ kind: z.literal('update'), path, fields: z.array(z.unknown()) }),
-    z.object({ kind: z.literal('delete'), path }),
+    z.object({ kind: z.literal('delete'), path, over: z.record(z.string(), z.string()).optional() }),
   ]),
   limits.writesInEntry,
 )
@@ -151,7 +151,7 @@ const versionsRead = listOf(z.tuple([path, version]), limits.writesInEntry)
 export function checkedEntry(unchecked: UncheckedEntry): { writes: Write[]; read: [Path, number][] } {
   const writer = collectWrites()
   for (const write of checked(writes, unchecked.writes, 'writes')) {
-    if (write.kind === 'delete') writer.delete(write.path)
+    if (write.kind === 'delete') writer.delete(write.path, write.over)
     else if (write.kind === 'update') writer.update(write.path, write.fields)
     else if (write.kind === 'create') writer.create(write.path, write.data)
     else writer.set(write.path, write.data, { merge: write.kind === 'merge' })

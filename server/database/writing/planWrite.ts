@@ -1,5 +1,6 @@
 import { DatabaseError, removeField, type Data, type Path } from '@/core/database/documents'
 import { ownField, sameValue } from '@/core/database/storedValues'
+import { standsAs } from '@/core/time/term'
 import { applyWrite, collectWrites, type Write } from '@/core/database/writes'
 import { WriteSeries } from '@/core/database/WriteSeries'
 import type { DocumentChange, Follower, Reader, Rights, WriteContext } from '../contract'
@@ -70,6 +71,8 @@ class Planner {
     for (const write of writes) await this.applyOwn(write, id, series)
     await pause()
     if (rights) await this.checkRights(rights)
+    // After the rights: nobody else learns from it what a document holds.
+    for (const write of writes) if (write.kind === 'delete' && write.over) await this.checkDeletesWhatWasSeen(write)
     await pause()
     if (renewal) await this.renewCopies(renewal)
 
@@ -89,6 +92,11 @@ class Planner {
     if (dependsOnExistence) await this.checkMayKnowOf(sheet)
     sheet.mark = mark
     this.apply(sheet, write, series)
+  }
+
+  private async checkDeletesWhatWasSeen({ path, over }: Write & { kind: 'delete' }): Promise<void> {
+    const { before } = await this.draft.sheet(path)
+    if (before && !standsAs(before, over)) throw new DatabaseError('aborted')
   }
 
   private apply(sheet: Sheet, write: Write, series: WriteSeries): void {

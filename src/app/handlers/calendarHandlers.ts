@@ -6,7 +6,7 @@ import type { SecretariatRequest } from '@/core/records/secretariat'
 import { translate } from '@/core/texts/text'
 import { isConfirmed } from '@/ui/confirmRequest'
 import { formatRecentTerm, termText } from '@/core/time/formatDates'
-import { standsAs } from '@/core/time/term'
+import { standsAs, type Term } from '@/core/time/term'
 import { takenBy } from '@/core/time/takenTime'
 import { errorMessage, failureText } from '@/core/texts/userError'
 import {
@@ -15,6 +15,7 @@ import {
   defaultStartTime,
   moveAppointment,
   ownTaskTopic,
+  removeCalendarEntry,
 } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflicts'
@@ -191,8 +192,13 @@ export function handleCompleteGlobalEvent(
   return wasWritten(deps, updateDocument(db, calendarEntryPath(entryId), { completed: !isCompleted }))
 }
 
-export function deleteCalendarEntry(deps: Pick<Root, 'setAiToast'>, entryId: string): Promise<boolean> {
-  return wasWritten(deps, deleteDocument(db, calendarEntryPath(entryId)))
+/** As it was seen: one that somebody has moved meanwhile stays. */
+export function deleteCalendarEntry(
+  deps: Pick<Root, 'setAiToast'>,
+  entryId: string,
+  seen?: Partial<Term>,
+): Promise<boolean> {
+  return wasWritten(deps, removeCalendarEntry(db, entryId, seen))
 }
 
 export function completeVoiceTask(deps: Pick<Root, 'setAiToast'>, taskId: string): Promise<boolean> {

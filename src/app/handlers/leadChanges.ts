@@ -10,7 +10,7 @@ import { chosenOver } from '@/core/leads/standingStatus'
 import { leadPath } from '@/core/database/paths'
 import type { HistoryType, Lead } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
-import { errorMessage } from '@/core/texts/userError'
+import { errorCode, errorMessage } from '@/core/texts/userError'
 import { arrayUnion, db, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
 
@@ -20,7 +20,11 @@ export async function changeLead({ setAiToast }: Root, leadId: string, changes: 
     await updateDocument(db, leadPath(leadId), changes)
     return true
   } catch (error) {
-    setAiToast({ type: 'error', message: translate('sek.App.bladZapisuZ', { blad: errorMessage(error) }) })
+    const isGivenAway = errorCode(error) === 'aborted' && 'agentOver' in changes
+    const message = isGivenAway
+      ? translate('sek.App.przekazanieCofniete')
+      : translate('sek.App.bladZapisuZ', { blad: errorMessage(error) })
+    setAiToast({ type: 'error', message })
     return false
   }
 }
@@ -76,6 +80,7 @@ export async function updateLeadAgent(root: Root, leadId: string, agentEmail: st
   const headline = `PRZEKAZANIE: Zmieniono opiekuna na ${root.getDisplayName(agentEmail)}.`
   const isStored = await changeLead(root, leadId, {
     agentEmail: toLowerTrimmed(agentEmail),
+    ...(lead?.agentEmail && { agentOver: lead.agentEmail }),
     ...(isNew && { status: 'Nowy' }),
     partnerReady: false,
     ...logged(root, 'system', isNew ? `${headline} Status: NOWY.` : headline),

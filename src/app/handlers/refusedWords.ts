@@ -37,6 +37,7 @@ const fieldsOf = (write: Write) => (write.kind === 'update' ? write.fields.map((
 /** The sentence for what gives way to newer work of others with the same client. */
 export function outdatedWork(writes: readonly Write[]): string | null {
   const fields = writes.filter(({ path }) => path[0] === leadsCollection).flatMap(fieldsOf)
+  if (fields.includes('agentOver')) return 'sek.App.przekazanieCofniete'
   return fields.includes('deleted') ? 'sek.App.archiwizacjaCofnieta' : null
 }
 

@@ -52,7 +52,7 @@ export function useDayActions(root: Root, endsEntriesAtOnce = false): ActionsFor
     return {
       ...opening,
       onDone: () => actions.handleCompleteGlobalEvent(id, false),
-      onDelete: () => actions.deleteCalendarEntry(id),
+      onDelete: () => actions.deleteCalendarEntry(id, item),
     }
   }
 }

@@ -1,7 +1,7 @@
 import { isKeptElsewhere, isOwnLead, possibleOwners } from '@/core/leads/leadAccess'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { EditLeadModal } from '@/leads/forms/EditLeadModal'
-import { handleUpdateLead, type LeadEdit } from '@/leads/forms/updateLead'
+import { type Edited, handleUpdateLead } from '@/leads/forms/updateLead'
 import { mayEndListing } from '../handlers/leadChanges'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
@@ -11,7 +11,7 @@ export default function EditLead({ root }: BinderProps) {
   const actions = useActions(root, { handleUpdateLead })
   if (!editingLead) return null
 
-  async function save(leadId: string, edited: Partial<LeadEdit>) {
+  async function save(leadId: string, edited: Edited) {
     if (edited.agentEmail === undefined || (await mayEndListing(root, editingLead)))
       await actions.handleUpdateLead(leadId, edited)
   }

@@ -30,7 +30,7 @@ async function endItem(root: Root, action: 'success' | 'delete') {
   const { eventId, leadId, meetingId, shown } = root.quickCalendarData
   if (eventId) {
     const ending =
-      action === 'success' ? handleCompleteGlobalEvent(root, eventId, false) : deleteCalendarEntry(root, eventId)
+      action === 'success' ? handleCompleteGlobalEvent(root, eventId, false) : deleteCalendarEntry(root, eventId, shown)
     if (!(await ending)) return
   } else {
     void handleResolveOverdue(root, leadId, meetingId, action, { date: shown?.date, time: shown?.time })

@@ -152,7 +152,8 @@ export interface Writer {
   set(path: Path, data: object, options?: { merge?: boolean }): void
   /** Fails with `not-found` when the document is missing. */
   update(path: Path, changes: Changes): void
-  delete(path: Path): void
+  /** Fails with `aborted` where one of the fields that it was made `over` holds another value by now. */
+  delete(path: Path, over?: Readonly<Record<string, string>>): void
 }
 
 /** Reads, then writes. It is run again when something it read has changed meanwhile, so it must do nothing else. */

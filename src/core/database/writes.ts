@@ -16,7 +16,7 @@ type FieldChange = [segments: string[], value: unknown]
 export type Write =
   | { kind: 'create' | 'set' | 'merge'; path: Path; data: Data }
   | { kind: 'update'; path: Path; fields: FieldChange[] }
-  | { kind: 'delete'; path: Path }
+  | { kind: 'delete'; path: Path; over?: Readonly<Record<string, string>> }
 
 const longestPath = 700
 const mostSegments = 16
@@ -51,8 +51,8 @@ export function collectWrites(): Writer & { writes: Write[] } {
     update(path, changes) {
       writes.push({ kind: 'update', path: checkPath(path, 'document'), fields: fieldChanges(changes) })
     },
-    delete(path) {
-      writes.push({ kind: 'delete', path: checkPath(path, 'document') })
+    delete(path, over) {
+      writes.push({ kind: 'delete', path: checkPath(path, 'document'), ...(over && { over }) })
     },
   }
 }

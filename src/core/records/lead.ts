@@ -141,6 +141,8 @@ interface LeadOwnership {
   /** Whoever worked alone before has brought him into this office. */
   cameFrom?: { orgId: string; at: string }
   lastActionBy?: string
+  /** Only in a write that gives him to another agent: who had him. */
+  agentOver?: string
   /** Who registered him in another's name. */
   createdBy?: string
   polecenieId?: string

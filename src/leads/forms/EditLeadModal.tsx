@@ -19,7 +19,7 @@ import { ClientTypeSwitch } from './ClientTypeSwitch'
 import { leadInputs, type LeadText } from './leadInputs'
 import { PolicyManagerFields } from './PolicyManagerFields'
 import { SourceSelect } from './SourceSelect'
-import { editedFields, type LeadEdit, leadEditOf } from './updateLead'
+import { type Edited, editedFields, type LeadEdit, leadEditOf } from './updateLead'
 
 interface Props {
   lead: Lead
@@ -29,7 +29,7 @@ interface Props {
   isKeptElsewhere: boolean
   /** For an assistant without the finance scope. */
   hidesAmount: boolean
-  onSave: (leadId: string, edited: Partial<LeadEdit>) => unknown
+  onSave: (leadId: string, edited: Edited) => unknown
   onClose: () => void
 }
 

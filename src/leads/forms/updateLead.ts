@@ -3,12 +3,14 @@ import { toLowerTrimmed } from '@/core/contact/emails'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isNews } from '@/core/merging/mergeForm'
 import { setOver } from '@/core/leads/standingStatus'
 import { leadPath } from '@/core/database/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { ClientType, Lead, LeadFields } from '@/core/records/lead'
 import type { Coworker } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
+import { askingFirst } from '@/ui/saveForm'
 import type { SetToast } from '@/ui/toastMessage'
 import { nowIso } from '@/core/time/today'
 import { arrayUnion, db, updateDocument } from '@/platform/database'
@@ -39,6 +41,9 @@ export interface LeadEdit extends Record<(typeof textFields)[number], string> {
   createdAt: string
 }
 
+/** `agentOver` is the agent whom the window showed, where it gives the client to another. */
+export type Edited = Partial<LeadEdit> & Pick<LeadFields, 'agentOver'>
+
 interface Editor {
   user: { email: string }
   allUsersDisplayList: readonly Pick<Coworker, 'uid' | 'email'>[]
@@ -65,13 +70,17 @@ export function leadEditOf(lead: Lead): LeadEdit {
 }
 
 /** Only these are written: a colleague may have changed the others while the window was open. */
-export function editedFields(opened: LeadEdit, edit: LeadEdit): Partial<LeadEdit> {
-  return Object.fromEntries(Object.entries(edit).filter(([field, value]) => value !== opened[field as keyof LeadEdit]))
+export function editedFields(opened: LeadEdit, edit: LeadEdit): Edited {
+  const changed = Object.entries(edit).filter(([field, value]) => value !== opened[field as keyof LeadEdit])
+  return {
+    ...Object.fromEntries(changed),
+    ...(edit.agentEmail !== opened.agentEmail && { agentOver: opened.agentEmail }),
+  }
 }
 
-export async function handleUpdateLead(deps: Deps, leadId: string, edited: Partial<LeadEdit>): Promise<void> {
+export async function handleUpdateLead(deps: Deps, leadId: string, edited: Edited): Promise<void> {
   try {
-    await write(deps, leadId, edited)
+    if (!(await write(deps, leadId, edited))) return
   } catch (error) {
     console.error('Błąd podczas aktualizacji leada:', error)
     return deps.setAiToast({ type: 'error', message: translate('app.alertSaveError') })
@@ -81,9 +90,14 @@ export async function handleUpdateLead(deps: Deps, leadId: string, edited: Parti
   deps.setAiToast({ type: 'success', message: translate('app.toastSaved') })
 }
 
-async function write(deps: Deps, leadId: string, edited: Partial<LeadEdit>): Promise<void> {
+/** False when he goes back to the form, since somebody else has given the client away. */
+async function write(deps: Deps, leadId: string, edited: Edited): Promise<boolean> {
   const stored = deps.leads.find(({ id }) => id === leadId)
   if (!stored) throw new Error('Nie znaleziono leada w lokalnej bazie.')
+  const { agentEmail: theirs = '' } = stored
+  const isGivenAway = edited.agentOver !== undefined && toLowerTrimmed(edited.agentOver) !== toLowerTrimmed(theirs)
+  const replaced = isGivenAway ? [{ place: '/agentEmail', theirs }] : []
+  if (!(await askingFirst(async (shown) => (isNews(replaced, shown) ? replaced : [])))) return false
   const { changes, historyText } = leadUpdate(deps, stored, edited)
   const entries = [
     makeHistoryEntry('system', historyText, deps.user.email),
@@ -94,11 +108,12 @@ async function write(deps: Deps, leadId: string, edited: Partial<LeadEdit>): Pro
     ...changes,
     history: deps.isGhostMode ? undefined : arrayUnion(...entries),
   })
+  return true
 }
 
 /** Editing a new lead takes it into service; one that changes hands is new again, but a client stays a client. */
-export function leadUpdate(editor: Editor, stored: Lead, edited: Partial<LeadEdit>, now = new Date()) {
-  const { agentEmail, createdAt, source, ...texts } = edited
+export function leadUpdate(editor: Editor, stored: Lead, edited: Edited, now = new Date()) {
+  const { agentEmail, agentOver: _, createdAt, source, ...texts } = edited
   const isHandedOver = agentEmail !== undefined && toLowerTrimmed(agentEmail) !== toLowerTrimmed(stored.agentEmail)
   const isNewAgain = isHandedOver && stored.status !== statusSprzedana
   const isTakenUp = !isHandedOver && (stored.status || 'Nowy') === 'Nowy'
@@ -109,6 +124,7 @@ export function leadUpdate(editor: Editor, stored: Lead, edited: Partial<LeadEdi
     ...(createdAt && { createdAt: new Date(createdAt).toISOString() }),
     ...(source?.trim() && source !== manualSource && { source }),
     ...((isHandedOver || !stored.agentEmail) && ownerFields(editor, owner)),
+    ...(isHandedOver && stored.agentEmail && { agentOver: stored.agentEmail }),
     ...(isNewAgain && { status: 'Nowy' }),
     ...(isTakenUp && { status: 'W obsłudze', ...setOver(stored) }),
     updatedAt: nowIso(now),

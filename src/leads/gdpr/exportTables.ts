@@ -85,7 +85,7 @@ const otherTexts = {
   ...notNeeded('gdprAnonymizedAt', 'gdprAnonymizedBy', 'systemHiddenAt'),
   ...notNeeded('agentUid', 'orgId', 'polecenieId', 'polecajacyId', 'originalOwnerId'),
   ...notNeeded('supporterEmail', 'lastActionBy', 'createdBy', 'soldBy', 'updatedAt', 'lastEdit'),
-  ...notNeeded('marketType', 'statusBeforeComplaint', 'statusOver', 'stickyOver', 'mistypedEmail'),
+  ...notNeeded('marketType', 'statusBeforeComplaint', 'statusOver', 'stickyOver', 'agentOver', 'mistypedEmail'),
 } satisfies Record<OtherText, string | null>
 
 /** What the exchange told of him, beside what his card holds too. */

@@ -14,6 +14,7 @@ import {
   arrayRemove,
   arrayUnion,
   type Database,
+  deleteDocument,
   newDocumentId,
   readDocument,
   removeField,
@@ -85,9 +86,22 @@ export async function changeCalendarEntry(
     })
   } catch (error) {
     if (errorCode(error) === 'not-found') throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
-    const changedByOther = errorCode(error) === 'aborted' && (await whatStandsInstead(db, path))
-    throw changedByOther ? new UserError(changedByOther) : error
+    throw await explained(db, path, error)
   }
+}
+
+/** Only where it stands on the day and at the hour that were seen. */
+export async function removeCalendarEntry(db: Database, entryId: string, seen: Partial<Term> = {}): Promise<void> {
+  const { date, time } = wholeTermOf(seen)
+  const path = calendarEntryPath(entryId)
+  await deleteDocument(db, path, date ? { date, time } : undefined).catch(async (error: unknown) => {
+    throw await explained(db, path, error)
+  })
+}
+
+async function explained(db: Database, path: Path, error: unknown): Promise<unknown> {
+  const changedByOther = errorCode(error) === 'aborted' && (await whatStandsInstead(db, path))
+  return changedByOther ? new UserError(changedByOther) : error
 }
 
 /** Says of a refused change what somebody else has made of the calendar's entry. Null for anything else. */

@@ -9,8 +9,8 @@ import type { SetToast } from '@/ui/toastMessage'
 import { standsAs } from '@/core/time/term'
 import { nowIso } from '@/core/time/today'
 import { failureText, UserError } from '@/core/texts/userError'
-import { db, deleteDocument, updateDocument } from '@/platform/database'
-import { calendarEntryPath, changedByOther } from './calendarEntries'
+import { db, updateDocument } from '@/platform/database'
+import { calendarEntryPath, changedByOther, removeCalendarEntry } from './calendarEntries'
 import { closedOutcome, type OutcomeRequest } from '../emptyForms'
 import { appendLeadHistory } from '../leadData'
 import { updateLeadMeetings } from './updateLeadMeetings'
@@ -75,11 +75,13 @@ export async function handleSaveOutcome(deps: OutcomeDeps, typed: string): Promi
 }
 
 async function storeOutcome(deps: OutcomeDeps, outcome: string): Promise<void> {
-  const { leadId, meetingId, action } = deps.outcomeModal
+  const { leadId, meetingId, action, term } = deps.outcomeModal
   if (!meetingId) return
   if (!leadId) {
-    const path = calendarEntryPath(meetingId)
-    return action === 'success' ? updateDocument(db, path, doneWith(outcome)) : deleteDocument(db, path)
+    if (action === 'success') return updateDocument(db, calendarEntryPath(meetingId), doneWith(outcome))
+    return removeCalendarEntry(db, meetingId, term).catch((error: unknown) => {
+      throw error instanceof UserError ? new MovedMeanwhile(error.message) : error
+    })
   }
   if (action !== 'success') return cancelMeeting(deps, leadId, meetingId, outcome)
 

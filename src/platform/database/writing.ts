@@ -34,6 +34,6 @@ export function updateDocument(db: Database, path: Path, changes: Changes): Prom
   return runBatch(db, (batch) => batch.update(path, changes))
 }
 
-export function deleteDocument(db: Database, path: Path): Promise<void> {
-  return runBatch(db, (batch) => batch.delete(path))
+export function deleteDocument(db: Database, path: Path, over?: Readonly<Record<string, string>>): Promise<void> {
+  return runBatch(db, (batch) => batch.delete(path, over))
 }

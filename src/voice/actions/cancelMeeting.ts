@@ -3,9 +3,9 @@ import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { translate } from '@/core/texts/text'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
-import { calendarEntryPath } from '@/leads/meetings/calendarEntries'
+import { removeCalendarEntry } from '@/leads/meetings/calendarEntries'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
-import { db, deleteDocument } from '@/platform/database'
+import { db } from '@/platform/database'
 import { appointmentNotFound, appointmentsMeant, entryTitle, likeliest, ownOpenEntries } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
@@ -50,7 +50,7 @@ async function removeMeeting({ leads }: Batch, leadId: string, meetingId: string
 async function removeEntry(batch: Batch, entryId: string): Promise<Outcome> {
   const entry = ownOpenEntries(batch).find(({ id }) => id === entryId)
   if (!entry) return appointmentNotFound()
-  await deleteDocument(db, calendarEntryPath(entryId))
+  await removeCalendarEntry(db, entryId, entry)
   return {
     isDone: true,
     isFinal: true,
