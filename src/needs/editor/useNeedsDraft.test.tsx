@@ -92,6 +92,20 @@ test('a stored draft that can be read only later is not touched by the draft fro
   expect(updateDocument).not.toHaveBeenCalled()
 })
 
+test('without a connection what is typed is kept, with the form that it was typed into', async () => {
+  vi.mocked(readDocument).mockRejectedValue(new Error('offline'))
+  vi.mocked(draftApkFromNotes).mockRejectedValue(new Error('offline'))
+  const { result, unmount } = open()
+  await pass(1000)
+  expect(updateDocument).not.toHaveBeenCalled()
+  act(() => result.current.change((old) => ({ ...old, uwagiKlienta: 'Z pociągu' })))
+  unmount()
+  const [over, written] = ['', 'Z pociągu'].map((uwagiKlienta) => expect.objectContaining({ uwagiKlienta }))
+  expect(updateDocument).toHaveBeenCalledExactlyOnceWith({}, expect.anything(), {
+    analizaSzkic: expect.objectContaining({ form: written, over }),
+  })
+})
+
 test('what is typed while the notes are being read is kept nowhere yet, and closing must ask', async () => {
   vi.mocked(readDocument).mockResolvedValue(lead)
   const { result } = open()

@@ -68,7 +68,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   const [phase, setPhase] = useState<DraftPhase>('czekam')
   const [savedAt, setSavedAt] = useState('')
   const [isChanged, setIsChanged] = useState(false)
-  // Until the record has been read, a draft may be there that must not be overwritten.
+  // Until the record has been read, a draft may be there, to which only what is typed here may be added.
   const [isRecordKnown, setIsRecordKnown] = useState(false)
   /** What the record holds, as far as this page knows. */
   const saved = useRef<DokumentApk | null>(null)
@@ -155,7 +155,8 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
         return
       }
       if (record) setLead({ ...record, id: leadId })
-      const draft = previous ? null : draftOf(record)
+      // Of what was written here meanwhile the server has made one draft with any other, which `listenDocument` brings.
+      const draft = previous || savedTime.current ? null : draftOf(record)
       const question = translate('sek.AnalizaPotrzeb.wczytacZapisanySzkic')
       if (draft) {
         const isWanted = !isTouched() || (await isConfirmed(open.current.requestConfirm, question))
@@ -216,7 +217,8 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   const saveNow = useCallback(() => void pending.current?.(), [])
   // Before the next effect ends, which gives up what is waiting.
   useEffect(() => saveNow, [saveNow])
-  const isKept = !isCorrection && isRecordKnown && ['gotowy', 'wczytany', 'brak_zrodel', 'blad'].includes(phase)
+  const canSave = isRecordKnown || isChanged || savedAt !== ''
+  const isKept = !isCorrection && canSave && ['gotowy', 'wczytany', 'brak_zrodel', 'blad'].includes(phase)
   useEffect(() => {
     if (!form || !isKept || sameValue(form, saved.current)) return
     const waiting = writeSoon(() => save(form), autosaveMs)
@@ -246,7 +248,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     savedAt,
     /** A correction is kept nowhere before it is approved, and nothing is while the notes are being read. */
     isUnsaved: isChanged && (isCorrection || phase === 'robie'),
-    canSave: isRecordKnown,
+    canSave,
     saveNow: () => (form ? save(form) : Promise.resolve(false)),
     forget() {
       pending.current = null
