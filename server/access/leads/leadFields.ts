@@ -61,7 +61,10 @@ const writersByFields: [fields: readonly string[], writers: readonly LeadRole[]]
   [['revealedToManager', 'secretariatMode'], ['owner']],
   [[...ownerFields, ...loanFields, 'deleted', 'archivedAt', 'isSystemHidden', 'systemHiddenAt'], inCharge],
   [moneyFields, [...advisers, 'finance']],
-  [['meetings'], [...caretakers, 'calendar']],
+  [
+    ['meetings', 'afterCall'],
+    [...caretakers, 'calendar'],
+  ],
   [
     ['history', 'stickyNote', 'stickyOver', 'documents'],
     [...caretakers, 'notes'],

@@ -301,6 +301,7 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
 
   history: listOf(historyEntry, longerLists.clientHistory),
   meetings: listOf(meeting, longerLists.clientMeetings),
+  afterCall: anything,
   documents: listOf(leadDocument, longerLists.clientDocuments),
 
   lastHistoryEntry: historyEntry,

@@ -40,6 +40,7 @@ import { field, inDirectedOffices, inManagedOffice, inOffice, isOfNoOffice, valu
 import { areIds } from '../fields'
 import { all, anything, flag, longTexts, number, numbers, oneOf, optional, texts, time } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
+import { withAppointmentsAfterCall } from '../leads/afterCall'
 import { withDatesOfEdits, withOfficesOfCalls } from '../leads/historyWrites'
 import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
@@ -121,7 +122,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   },
   async complete(me, given, write) {
     const { stored, now, madeAt } = write
-    const lead = withStandingAgent(stored, withStandingStatus(stored, given, madeAt))
+    const lead = withAppointmentsAfterCall(withStandingAgent(stored, withStandingStatus(stored, given, madeAt)))
     refuseOverNewerWork(stored, lead, write)
     const standing = withStandingContact(stored, lead, now)
     const joined = withBothStickyNotes(stored, standing)

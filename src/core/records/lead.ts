@@ -4,6 +4,7 @@ import type { Appointment } from './calendar'
 import type { TerminSprawy } from './claim'
 import type { LeadGieldy } from './exchange'
 import type { LifeProfile } from './lifeProfile'
+import type { Replaced } from '../time/term'
 import type { Policy } from './policy'
 
 export type HistoryType =
@@ -56,6 +57,13 @@ export interface LeadMeeting extends Appointment {
   /** The history entry from which the AI has planned it. */
   noteId?: string
   deleted?: boolean
+}
+
+export interface AppointmentAfterCall {
+  id: string
+  /** As the caller saw it: one that has changed since stays as it is. */
+  seen: Replaced
+  changes: Partial<LeadMeeting>
 }
 
 export interface LeadDocument {
@@ -306,6 +314,8 @@ export interface LeadFields
   /** Read it through `toHistoryArray`. */
   history?: HistoryEntry[]
   meetings?: LeadMeeting[]
+  /** Only in a write: what a call without a connection makes of his appointments. */
+  afterCall?: AppointmentAfterCall[]
   documents?: LeadDocument[]
 }
 

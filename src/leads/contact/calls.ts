@@ -3,8 +3,9 @@ import { callLine } from '@/core/leads/callList'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
 import { callEventsCollection, leadPath } from '@/core/database/paths'
+import { changedValues } from '@/core/merging/changedValues'
 import { cleanPhone } from '@/core/contact/phoneNumbers'
-import type { CallResult, Lead, LeadMeeting } from '@/core/records/lead'
+import type { AppointmentAfterCall, CallResult, Lead, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { translate } from '@/core/texts/text'
 import { shiftEndTime } from '@/core/time/timeOfDay'
@@ -120,24 +121,30 @@ async function recordResult(deps: ResultDeps, lead: Lead, result: CallResult): P
   const historyEntry = callResultEntry(result, attempt, deps.user.email)
   const ahead = meetingAhead(lead, deps.calledAboutMeeting)
   const isAnswered = result === 'odebral'
-  // Without a connection the result is still queued; the task then stays for the agent to close.
-  const mayPlan = result !== 'nieodebral' && may.meetings && !(await isOffline(db))
+  const mayPlan = result !== 'nieodebral' && may.meetings
   const due = ahead ? undefined : dueCallTask(lead, deps)
   const called = [isAnswered && ahead, due, ...(isAnswered ? retriesOf(lead, deps) : [])]
-  const ids = new Set(mayPlan ? called.flatMap((task) => (task ? task.id : [])) : [])
-  if (ids.size > 0) {
-    const afterCall = (meeting: LeadMeeting) =>
-      meeting.id === ahead?.id
-        ? { ...meeting, ...confirmation(deps.user.email) }
-        : taskAfterCall(meeting, result, attempt)
+  const tasks = mayPlan ? [...new Set(called)].flatMap((task) => task || []) : []
+  const afterCall = (meeting: LeadMeeting) =>
+    meeting.id === ahead?.id
+      ? { ...meeting, ...confirmation(deps.user.email) }
+      : taskAfterCall(meeting, result, attempt)
+  const whenSent = (meeting: LeadMeeting): AppointmentAfterCall => {
+    const { id, date = '', time = '', notes = '' } = meeting
+    return { id, seen: { date, time, notes }, changes: changedValues(meeting, afterCall(meeting)) }
+  }
+  const isQueued = tasks.length > 0 && (await isOffline(db))
+  if (tasks.length > 0 && !isQueued) {
+    const ids = new Set(tasks.map(({ id }) => id))
     await updateLeadMeetings(db, lead.id, (meetings, stored) => ({
       meetings: meetings.map((meeting) => (ids.has(meeting.id) ? afterCall(meeting) : meeting)),
       historyEntry,
       extra: firstContactFields(deps, stored),
     }))
-  } else if (may.history) {
+  } else if (may.history || isQueued) {
     await updateDocument(db, leadPath(lead.id), {
       ...firstContactFields(deps, lead),
+      ...(isQueued && { afterCall: tasks.map(whenSent) }),
       history: arrayUnion(historyEntry),
     })
   }
