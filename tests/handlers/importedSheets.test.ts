@@ -711,6 +711,9 @@ test('an assistant doubles nobody whom her adviser keeps to himself, and learns 
   await office.addLead(boss, { ...hidden, address: 'Opole, Leśna 1', secretariatMode: 'private' })
   await office.addLead(boss, { name: 'Iga Wilk', phone: '601 100 503', secretariatMode: 'private' })
   await office.addLead(boss, { name: 'Ewa Lis', phone: '601 100 501' })
+  // The insurer knows another number of hers, and a second policy.
+  const eva = { name: 'Eva Gil', phone: '601 100 504', policies: [{ id: 'g', number: 'PO 7001003', insurer: 'PZU' }] }
+  await office.addLead(boss, { ...eva, secretariatMode: 'private' })
 
   const read = async (list: string) => {
     const hers = await (
@@ -723,16 +726,18 @@ test('an assistant doubles nobody whom her adviser keeps to himself, and learns 
     Jan Kos   | 601 100 500 | PZU            | PO 7001001   | 500     | 2026-02-03
     Iga Wilk  |             | PZU            | PO 7001002   | 300     | 2026-03-03
     Jan Kos   | 601 100 509 |                |              |         |
+    Eva Gil   | 601 100 505 | PZU            | PO 7001004   | 400     | 2026-04-03
+    Eva Gil   | 601 100 505 | PZU            | PO 7001003   | 200     | 2026-04-03
     Ewa Lis   | 601 100 501 |                |              |         |
     Ola Sowa  | 601 100 502 |                |              |         |`
   expect(await read(list)).toEqual([
     'Nowi klienci: Jan Kos; Ola Sowa',
     'Już na Twojej liście, bez zmian: Ewa Lis',
-    'Klienci, których prowadzi teraz ktoś inny: 2: Jan Kos',
-    expect.stringMatching(/^Polisy klientów, których prowadzi teraz ktoś inny: 3: Iga Wilk /),
+    'Klienci, których prowadzi teraz ktoś inny: 2: Jan Kos; 6: Eva Gil',
+    expect.stringMatching(/^Polisy klientów, których prowadzi teraz ktoś inny: 3: Iga Wilk .*; 5: Eva Gil /),
   ])
   const names = (await storedLeads(boss)).map((lead) => lead.name)
-  expect(names.sort()).toEqual(['Ewa Lis', 'Iga Wilk', 'Jan Kos', 'Jan Kos', 'Ola Sowa'])
+  expect(names.sort()).toEqual(['Eva Gil', 'Ewa Lis', 'Iga Wilk', 'Jan Kos', 'Jan Kos', 'Ola Sowa'])
 
   const ask = async (agent: TestPerson, rows: object[]) => {
     const { answer } = await office.call(agent, 'handedOverClients', { agentUid: boss.uid, rows })

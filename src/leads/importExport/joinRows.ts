@@ -74,6 +74,12 @@ export async function joinRows(
   })
   const { gone, unclear, withPolicy } = await findHandedOver(left)
 
+  // The list may have another number of theirs than the colleague's card, and a second policy.
+  const ofColleagues = [...gone].map((row) => {
+    const person: Person = { rows: [], marks: noMarks() }
+    give(row, person)
+    return person
+  })
   const strangers: Person[] = []
   const open = left.filter((row) => !gone.has(row))
   // Those first that tell most: the others may have something in common with them.
@@ -93,7 +99,7 @@ export async function joinRows(
   const [theirs, his] = [true, false].map((isTheirs) =>
     strangers.filter(({ rows: some }) => some.every((row) => unclear.has(row)) === isTheirs),
   )
-  const rowsOfOthers = [...gone, ...theirs.flatMap((one) => one.rows)].sort(byLine)
+  const rowsOfOthers = [...ofColleagues, ...theirs].flatMap((one) => one.rows).sort(byLine)
   const isNewPolicy = (row: ImportedRow) => !!row.policy && !withPolicy.has(row)
   const handedOver = rowsOfOthers.filter((row) => !isNewPolicy(row))
   const found = [...cards.filter((one) => one.rows.length > 0), ...his]
