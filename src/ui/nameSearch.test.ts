@@ -26,7 +26,7 @@ test.each([
   ['ışıl Çınar', ['Işıl', 'IŞIL ÇINAR', 'cinar']],
   ['Гнатюк Дем’яненко', ['hnatiuk', 'Gnatyuk', 'гнатюк', "дем'ян", 'demianenko']],
   ['Hnatiuk Jan', ['Гнатюк']],
-  ["Mary O'Neill", ['o’neill', 'oneill']],
+  ["Mary O'Neill", ['o’neill', 'oneill', 'O´Neill', 'o`neill']],
   ['Ηλίας Παπαδόπουλος', ['ΗΛΙΑΣ ΠΑΠΑΔΟΠΟΥΛΟΣ', 'παπαδοπουλοσ', 'Papadopoulos', 'ilias pap']],
 ])('%s is found as %j', (name, typed) => {
   expect(typed.filter((one) => !searchTest(one)(searched([name])))).toEqual([])

@@ -1,6 +1,6 @@
 // Finds people and things by words that are remembered in part, typed without accents or dictated.
 import { foldAccents } from '../core/texts/foldText'
-import { latinSpellings } from '../core/texts/latinLetters'
+import { latinSpellings, withPlainApostrophes } from '../core/texts/latinLetters'
 import { phoneDigits, searchedPhoneDigits } from '../core/contact/phoneNumbers'
 
 /** What a search box looks through. Keep it for a record that is searched again at every key. */
@@ -11,7 +11,8 @@ export interface Searched {
 
 /** In capitals "Größmann" is "GRÖSSMANN". Whoever has no Greek keyboard finds "Ηλίας" as "Ilias". In each spelling. */
 function foldSearched(text: string): string[] {
-  return [...new Set(latinSpellings(text))].map((one) => foldAccents(one).replace(/['’ʼ]/g, '').replaceAll('ß', 'ss'))
+  const spellings = new Set(latinSpellings(withPlainApostrophes(text)))
+  return [...spellings].map((one) => foldAccents(one).replaceAll("'", '').replaceAll('ß', 'ss'))
 }
 
 /** `numbers` are those that people copy or say in their own way: of phones, policies, claims. */

@@ -33,7 +33,7 @@ const contactFields = ['phone', 'email', 'nip', 'born', 'addresses'] as const
 
 /** "Lis Sp. z o.o." is "LIS SP Z OO" elsewhere. A name with an umlaut has a key for each spelling. */
 export function nameKeys(name: string | undefined): string[] {
-  const plain = foldName(name).replace(/[."'’ʼ„”]/g, '')
+  const plain = foldName(name).replace(/[."'„”]/g, '')
   return spellingsOf(plain).map((spelling) =>
     spelling
       .split(/[\s,–-]+/)

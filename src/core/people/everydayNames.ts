@@ -1,3 +1,4 @@
+import { withPlainApostrophes } from '../texts/latinLetters'
 import { foldName, nameWords } from './nameSpelling'
 
 const wordsOf = (text: string) => text.split(/\s+/)
@@ -69,7 +70,7 @@ export interface SaidWord {
 }
 
 export function markNames(text: string): SaidWord[] {
-  const found = [...text.matchAll(nameWords)]
+  const found = [...withPlainApostrophes(text).matchAll(nameWords)]
   return found.map(({ 0: word, index }, place) => {
     const isCapital = /^\p{Lu}/u.test(word)
     const before = text.slice(0, index)

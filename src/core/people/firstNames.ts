@@ -1,4 +1,5 @@
 import { foldAccents } from '../texts/foldText'
+import { withPlainApostrophes } from '../texts/latinLetters'
 import { herTitles, hisTitles } from './everydayNames'
 import { foldName, spellingsOf } from './nameSpelling'
 
@@ -91,9 +92,9 @@ const severalPeople = /[,/&+]|\s(?:i|oraz)\s/
 /** By which a person is greeted; a firm has no first name, and a couple no single one. Some have the surname first. */
 export function greetedBy(name: string | null | undefined): string {
   if (isFirm(name ?? '')) return ''
-  const parts = (name ?? '').match(/\p{L}(?:[\p{L}-]|['’](?=\p{L}))*/gu) ?? []
+  const parts = (name ?? '').match(/\p{L}(?:[\p{L}-]|['’‘`´](?=\p{L}))*/gu) ?? []
   const words = parts.filter((word) => word.length > 1 && !title.test(foldAccents(word)))
-  const isAmong = (names: ReadonlySet<string>) => (word: string) => names.has(word.toLowerCase().replace(/[’ʼ]/g, "'"))
+  const isAmong = (names: ReadonlySet<string>) => (word: string) => names.has(withPlainApostrophes(word.toLowerCase()))
   const known = words.filter(isAmong(commonFirstNames))
   if (known.length > 1 && severalPeople.test(name!)) return ''
   const isSurname = surname.test(foldAccents(words[0])) || /^\P{L}*\p{L}\./u.test(name!)
@@ -102,7 +103,7 @@ export function greetedBy(name: string | null | undefined): string {
   const [first = ''] = known.length > 0 || isSurname ? [...polish, ...known] : words
   // Lists from insurers write whole names in capitals.
   if (first !== first.toUpperCase()) return first
-  return first.toLowerCase().replace(/(?<!\p{L}|\p{Script=Cyrillic}['’])\p{L}/gu, (letter) => letter.toUpperCase())
+  return first.toLowerCase().replace(/(?<!\p{L}|\p{Script=Cyrillic}['’‘`´])\p{L}/gu, (letter) => letter.toUpperCase())
 }
 
 /** Each Polish name once, capitalised, in the order of the text. Inflected forms are not recognised. */

@@ -1,5 +1,5 @@
 // One way to write names, by which they are compared.
-import { inLatinLetters, latinSpellings } from '../texts/latinLetters'
+import { inLatinLetters, latinSpellings, withPlainApostrophes } from '../texts/latinLetters'
 
 const dots = '\u0308'
 /** Stands between the two spellings of a Cyrillic word. */
@@ -7,19 +7,19 @@ const or = '\u034f'
 const written: Record<string, string> = { ß: 'ss', ł: 'l', ı: 'i', ø: 'o', đ: 'd', æ: 'ae', œ: 'oe' }
 
 /**
- * "В'ячеслав" and "O'Neill" are one word each. Elsewhere an apostrophe parts two, as in "d'Anna", "Ahmet'i" and "Nowak's".
+ * In a text with plain apostrophes, "В'ячеслав" and "O'Neill" are one word each. Elsewhere an apostrophe parts two, as in
+ * "d'Anna", "Ahmet'i" and "Nowak's".
  */
-export const nameWords =
-  /(?:\p{L}|(?<=\p{Script=Cyrillic})['’](?=\p{Script=Cyrillic})|(?<=(?<!\p{L})[oO])['’](?=\p{L}))+/gu
+export const nameWords = /(?:\p{L}|(?<=\p{Script=Cyrillic})'(?=\p{Script=Cyrillic})|(?<=(?<!\p{L})[oO])'(?=\p{L}))+/gu
 
 /**
  * In small Latin letters without accents. What has two spellings tells both, for `spellingsOf`: an umlaut keeps its dots,
  * behind the letter, and behind a Cyrillic word stands its other spelling.
  */
 export function foldName(name?: unknown): string {
-  const text = String(name ?? '').toLowerCase()
+  const text = withPlainApostrophes(String(name ?? '').toLowerCase())
   if (!/[^ -&(-~]/.test(text)) return text
-  const joined = /['’ʼ]/.test(text) ? text.replace(nameWords, (word) => word.replace(/['’ʼ]/g, '')) : text
+  const joined = text.includes("'") ? text.replace(nameWords, (word) => word.replaceAll("'", '')) : text
   return inLatinLetters(withBothSpellings(joined))
     .normalize('NFD')
     .replace(/(?<![aou])\u0308|[\u0300-\u0307\u0309-\u034e\u0350-\u036f]/g, '')

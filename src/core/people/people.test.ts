@@ -27,6 +27,7 @@ test.each([
   ['Щербак Юрій', 'Yurii Shcherbak', true],
   ['Дем’яненко Ольга', 'Olha Demianenko', true],
   ["Дем'яненко Ольга", 'Демʼяненко Ольга', true],
+  ["Patrick O'Neill", 'O`Neill Patrick', true],
   ['Иванов Георги', 'Georgi Ivanov', true],
   ["Mary O'Neill", 'ONEILL MARY', true],
   ['Jürgen Weiß', 'WEISS JUERGEN', true],

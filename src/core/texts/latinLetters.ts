@@ -10,6 +10,9 @@ const ukrainian = { ...latin, ...tableOf('г:h и:y х:kh щ:shch ь: й:i ю:iu
 /** These are spelt so within a word alone. */
 const softAtStart = /^[йюяїє]/i
 
+/** People type an apostrophe with any key that looks like one: "O`Neill", "Дем’яненко". */
+export const withPlainApostrophes = (text: string) => text.replace(/[‘’ʼ`´]/g, "'")
+
 const isOtherAlphabet = /[\p{Script=Cyrillic}\p{Script=Greek}]/u
 const words = /\p{Script=Greek}+|\p{Script=Cyrillic}+(?:['’ʼ]\p{Script=Cyrillic}+)*/gu
 
