@@ -29,6 +29,19 @@ export function newestEntryTime(entries: readonly HistoryEntry[]): number | null
   return Number.isFinite(newest) ? newest : null
 }
 
+/** Begins with the last one, mostly the newest, so that hardly any other has to be read. */
+function newestOf(entries: readonly HistoryEntry[], isWanted: (entry: HistoryEntry) => boolean): HistoryEntry | null {
+  let newest: HistoryEntry | null = null
+  let newestTime = -Infinity
+  for (const entry of entries.toReversed()) {
+    const time = Date.parse(entry.date) || -Infinity
+    if ((newest && time <= newestTime) || !isWanted(entry)) continue
+    newest = entry
+    newestTime = time
+  }
+  return newest
+}
+
 const attemptMark = / ?\(Próba: (\d+)\)/
 const longestNoAnswerNote = 34
 
@@ -77,13 +90,8 @@ export function isContact(entry: HistoryEntry, what: readonly HistoryWhat[] = wh
 
 /** When somebody last dealt with the client. Index records have no history and carry the time instead. */
 export function lastContactTime(lead: Pick<Lead, 'history' | 'lastContactAt'>): number | null {
-  let newest = -Infinity
-  // From the last one, mostly the newest, so that hardly any other has to be read.
-  for (const entry of toHistoryArray(lead.history).toReversed()) {
-    const time = Date.parse(entry.date)
-    if (time > newest && isContact(entry)) newest = time
-  }
-  return Number.isFinite(newest) ? newest : odczytajCzasMs(lead.lastContactAt)
+  const contact = newestOf(toHistoryArray(lead.history), (entry) => isContact(entry))
+  return newestEntryTime(contact ? [contact] : []) ?? odczytajCzasMs(lead.lastContactAt)
 }
 
 export function wholeDaysSince(time: number | null, now: Date): number | null {
@@ -138,10 +146,7 @@ export function mentions({ content }: HistoryEntry, phrases: readonly string[]):
 /** Bookkeeping only when there is nothing else. Notes written offline arrive late, so the date decides. */
 export function newestEntry(history: readonly HistoryEntry[]): HistoryEntry | null {
   const entries = history.filter(({ deleted }) => !deleted)
-  const notes = entries.filter((entry) => !mentions(entry, quietPhrases))
-  const candidates = notes.length > 0 ? notes : entries
-  const newest = newestEntryTime(candidates)
-  return candidates.findLast(({ date }) => newest === null || Date.parse(date) === newest) ?? null
+  return newestOf(entries, (entry) => !mentions(entry, quietPhrases)) ?? newestOf(entries, () => true)
 }
 
 export function lastMeaningfulEntry(history: unknown): HistoryEntry | undefined {
