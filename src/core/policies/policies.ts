@@ -94,6 +94,14 @@ export function isPolicyNumber(text: string | undefined): boolean {
   return !!digits && digits.length >= fewestDigits
 }
 
+/** What many write while there is no number yet. */
+const waiting = /^[^\p{L}\d]*(w (toku|trakcie)[^\p{L}\d]*)?$/iu
+
+/** Such a remark, which goes to the notes where the number itself is known. */
+export function remarkForNumber({ number = '' }: Pick<Policy, 'number'>): string {
+  return isPolicyNumber(number) || waiting.test(number) ? '' : number
+}
+
 /** As questions and the history name it. */
 export function policyTitle(policy: Policy): string {
   const { insurer, product, policyCategory } = policy

@@ -413,10 +413,12 @@ test('of two cars alike in all else, each keeps its own new number, in whatever 
 test.each([
   ['2 RATY', 'Z psem\n2 RATY'],
   ['w trakcie', 'Z psem'],
+  ['A/100000', 'Z psem'],
 ])('a list completes a sale with "%s" in place of its number, and its notes are then "%s"', async (number, notes) => {
-  const known = [buyer('Kos', [{ ...sale, number, notes: 'Z psem' }])]
+  const ofLastYear = { ...sale, number: 'A/100000', startDate: '2024-12-01', endDate: '2025-11-30' }
+  const known = [buyer('Kos', [ofLastYear, { ...sale, number, notes: 'Z psem' }])]
   const { leads } = await readList(known, sheetOf(listOf('Kos | A/100001 | PZU | OC | 2025-12-01 | 1000')))
-  expect(leads[0].policies).toMatchObject([{ number: 'A/100001', notes }])
+  expect(leads[0].policies).toMatchObject([ofLastYear, { number: 'A/100001', notes }])
 })
 
 test('with a product comes its kind', async () => {

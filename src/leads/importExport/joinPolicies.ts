@@ -1,7 +1,7 @@
 // Which of a client's policies a row tells of, and what that policy gets from it.
 import { readMoney } from '@/core/amounts/readAmounts'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { clientPolicies, isPolicyActiveOn } from '@/core/policies/policies'
+import { clientPolicies, isPolicyActiveOn, remarkForNumber } from '@/core/policies/policies'
 import {
   areSameNumbered,
   daysApart,
@@ -212,9 +212,6 @@ function noteEnd(policy: Policy, { isEnded, line }: ListedPolicy, { ended }: Joi
   if (isEnded && isPolicyActiveOn(policy, dzisIso())) ended.push(line)
 }
 
-/** What many write while there is no number yet. */
-const waiting = /^\W*(w (toku|trakcie)\W*)?$/i
-
 /**
  * The same object when it lacks nothing of what the list knows. With its number a policy gets the insurer's days, and his
  * grosze where somebody has typed a round premium. A remark that stood in the number's place moves to the notes.
@@ -238,7 +235,7 @@ function completedPolicy(
   }
   if (getsNumber) {
     changes.number = from.number
-    const remark = waiting.test(stored.number ?? '') ? '' : stored.number
+    const remark = remarkForNumber(stored)
     if (remark) changes.notes = [stored.notes, remark].filter(Boolean).join('\n')
     if (isRounded(terms.premium, told.premium)) changes.premium = from.premium
     Object.assign(changes, daysOfInsurer(stored, from))

@@ -70,6 +70,8 @@ test('a sale entered without its number completes what a list has brought of tha
   expect(told(after)).toEqual([ofList])
   expect(after.policies).toMatchObject([{ id: 'listed', number: 'PO123456' }])
   expect(told(sell(after, unnumbered)), 'the next one alike').toHaveLength(2)
+  const withRemark = sell(clientWith(listed), { ...unnumbered, policyNumber: '2 RATY' })
+  expect(withRemark.policies).toMatchObject([{ number: 'PO123456', notes: 'Z listy\n2 RATY\nProsi o SMS' }])
 })
 
 test.each<[what: string, policy: Policy, details?: SaleDetails]>([
