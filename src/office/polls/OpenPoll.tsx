@@ -93,19 +93,21 @@ export function OpenPoll({ poll, user, isOthersClient, obstacleFor }: Props) {
           </Button>
         ) : (
           <>
-            <Button
-              variant="primary"
-              disabled={isBusy}
-              onClick={() =>
-                run(
-                  () => sendPollInvitations(db, poll, byMe),
-                  t('zaproszeniaPoszlyDoOsob', { length: summary.osob }),
-                  t('bezPocztyPrzekazLinki', { links: t('linkiDlaUczestnikow') }),
-                )
-              }
-            >
-              {t('wyslijZaproszenia')}
-            </Button>
+            {!isOthersClient && (
+              <Button
+                variant="primary"
+                disabled={isBusy}
+                onClick={() =>
+                  run(
+                    () => sendPollInvitations(db, poll, byMe),
+                    t('zaproszeniaPoszlyDoOsob', { length: summary.osob }),
+                    t('bezPocztyPrzekazLinki', { links: t('linkiDlaUczestnikow') }),
+                  )
+                }
+              >
+                {t('wyslijZaproszenia')}
+              </Button>
+            )}
             <Button
               variant="danger-quiet"
               disabled={isBusy}
@@ -117,7 +119,7 @@ export function OpenPoll({ poll, user, isOthersClient, obstacleFor }: Props) {
         ))
       }
     >
-      {(invitesSentAt || runsIt) && <PollState summary={summary} isSent={!!invitesSentAt} />}
+      {(invitesSentAt || (runsIt && !isOthersClient)) && <PollState summary={summary} isSent={!!invitesSentAt} />}
       {invitesSentAt && (
         <Table
           label={title}
