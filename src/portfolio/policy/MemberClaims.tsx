@@ -103,7 +103,7 @@ export function MemberClaims({ member, policy, lead, onChange, ...viewer }: Prop
           </div>
         </div>
       ))}
-      <PodpowiedzPortfela {...viewer}>
+      <PodpowiedzPortfela {...viewer} isOthersClient={!!lead && !isOwn}>
         <div className="flex flex-wrap gap-2">
           <Button size="sm" onClick={() => onChange((all) => [...all, newMemberClaim(dzisIso())])}>
             {t('claimAdd')}
