@@ -125,6 +125,8 @@ test.each([
   ['de', 'Schaden durch Sturm im Winter', undefined],
   ['de', 'Frau Winter bittet um Rückruf', 'Eva Winter'],
   ['de', 'Eva Winter hat angerufen', 'Eva Winter'],
+  ['de', 'Frau Dr. Winter hat angerufen', 'Eva Winter'],
+  ['de', 'Dr. Kurz bittet um Rückruf', 'Adam Kurz'],
   ['en', 'She asks about the price for a young driver', undefined],
   ['en', 'Call Mr Price back', 'John Price'],
   ['en', 'Tell John Price that it is ready', 'John Price'],

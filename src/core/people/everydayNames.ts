@@ -51,8 +51,11 @@ export const hisTitles =
   /^(?:pan(?:a|em|u)?|herrn?|mr|monsieur|senor|signore?|meneer|domnul|gospodin|kyrios)(?=$|\u034f)/
 export const herTitles = /^(?:pania?|frau|mrs|ms|miss|madame|senora|signora|mevrouw|doamna|gospozha|kyria)(?=$|\u034f)/
 
-/** How a client is spoken of, folded: "pan", "pani", "panu", "Frau". */
-export const titles = new RegExp(`${hisTitles.source}|${herTitles.source}|^panstw(?:o|a|u|em)$`)
+/** How a client is spoken of, folded: "pan", "pani", "panu", "Frau", "Dr". */
+export const titles = new RegExp(`${hisTitles.source}|${herTitles.source}|^(?:panstw(?:o|a|u|em)|dr|prof)$`)
+
+/** No sentence ends behind "Dr." or "Mr." */
+const dotBehindTitle = /(?<=(?<!\p{L})(?:dr|prof|mrs?|ms))\.(?=\s)/giu
 
 /** A capital letter behind these makes nobody of a day, a month or a street: "w Piątek", "oferta na Dom", "3 Maja 12". */
 const noNameBehind = /(?:\d|(?<!\p{L})(?:na|po|we?))\s+$/iu
@@ -70,10 +73,11 @@ export interface SaidWord {
 }
 
 export function markNames(text: string): SaidWord[] {
-  const found = [...withPlainApostrophes(text).matchAll(nameWords)]
+  const plain = withPlainApostrophes(text).replace(dotBehindTitle, ' ')
+  const found = [...plain.matchAll(nameWords)]
   return found.map(({ 0: word, index }, place) => {
     const isCapital = /^\p{Lu}/u.test(word)
-    const before = text.slice(0, index)
+    const before = plain.slice(0, index)
     const isFirst = !/[^\s.!?:]\s*$/.test(before)
     const isTitled = titles.test(foldName(found[place - 1]?.[0]))
     const isName = isTitled || (isCapital && !isFirst && !noNameBehind.test(before))
