@@ -112,7 +112,9 @@ function surnameIn(word: Word, surname: string, names: readonly string[]): 'whol
   const isFirstName = commonFirstNames.has(surname) && !isCalledBy(word, surname, names)
   if (isFirstName || (names.length > 1 && isOfOther)) return null
   const isTitled = titles.test(word.before?.said ?? '')
-  if (!isTitled && (word.isSmall || (currentLanguage() === 'de' && germanNouns.has(surname)))) return null
+  // "Der Herr weiß nicht" names no Mr Weiß.
+  if (word.isSmall && (!isTitled || everydayNames.has(surname))) return null
+  if (!isTitled && currentLanguage() === 'de' && germanNouns.has(surname)) return null
   return !everydayNames.has(surname) || word.isName || isTreatedAsPerson(word, surname) ? 'alone' : null
 }
 
@@ -137,7 +139,7 @@ export function namesSaid(text: string, besides: readonly string[]): string[] {
   return readSentence(text)
     .words.filter((word) => {
       const isSurname = word.isCapital && isFirstName(word.before)
-      return isFirstName(word) || isSurname || titles.test(word.before?.said ?? '')
+      return isFirstName(word) || isSurname || (!word.isSmall && titles.test(word.before?.said ?? ''))
     })
     .map(({ said }) => said)
     .filter((said) => !others.some((name) => isSameName(said, name)))

@@ -126,6 +126,8 @@ test.each([
   ['de', 'Frau Winter bittet um Rückruf', 'Eva Winter'],
   ['de', 'Eva Winter hat angerufen', 'Eva Winter'],
   ['de', 'Frau Dr. Winter hat angerufen', 'Eva Winter'],
+  ['de', 'Der Herr weiß nicht, ob der Vertrag gilt', undefined],
+  ['de', 'herr weiß bittet um rückruf', 'Uwe Weiß'],
   ['de', 'Dr. Kurz bittet um Rückruf', 'Adam Kurz'],
   ['en', 'She asks about the price for a young driver', undefined],
   ['en', 'Call Mr Price back', 'John Price'],
