@@ -98,7 +98,7 @@ export function NeedsAnalysisCardSection({ id, lead, state, badge, requestConfir
         {versions === null && <Skeleton lines={1} />}
         {versions === 'failed' && <LoadFailed onRetry={async () => setVersions(await read())} />}
         {versions?.length === 0 && <p className="text-muted">{t('brakAnalizyPotrzebSystemPrzygotujeJa')}</p>}
-        {versions?.length === 0 && lead.analizaSzkic && <p>{t('szkicZapisanyWKarcieKlienta')}</p>}
+        {lead.analizaSzkic && <p>{t('szkicZapisanyWKarcieKlienta')}</p>}
         {list.length > 0 && (
           <ul className="divide-y rounded-lg border">
             {list.map((version, index) => (

@@ -1,7 +1,8 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { changesEntry } from '@/core/leads/changesEntry'
-import { nowyDokumentApk } from '@/core/needs/needsDocument'
+import type { Stored } from '@/core/database/documents'
+import { nowyDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { listenDocument, readDocument, updateDocument } from '@/platform/database'
@@ -24,11 +25,11 @@ const fromNotes = {
   dowody: { 'majatek.kradziez': 'Chce ubezpieczyć mieszkanie' },
 }
 
-const open = (requestConfirm = vi.fn()) =>
+const open = (requestConfirm = vi.fn(), poprzednia: Stored<WersjaApk> | null = null) =>
   renderHook(() =>
     useNeedsDraft({
       lead,
-      poprzednia: null,
+      poprzednia,
       user: { uid: 'anna', email: 'anna@biuro.pl' } as SessionUser,
       requestConfirm,
     }),
@@ -80,6 +81,22 @@ test('a draft that a colleague began keeps its answers, and the agent is whoever
   const { result: own } = open()
   await pass(1000)
   expect(own.current.form?.agent).toEqual(piotr)
+})
+
+test('a draft that came after a colleague had approved a version is offered to whoever corrects that', async () => {
+  const approved = { id: 'v1', wersja: 1, dane: { ...form, uwagiKlienta: 'Zatwierdzone' } } as Stored<WersjaApk>
+  for (const [answer, uwagiKlienta] of [
+    [1, 'Wpisane ręcznie'],
+    [3, 'Zatwierdzone'],
+  ] as const) {
+    const { result } = open(
+      vi.fn((...asked) => asked[answer]()),
+      approved,
+    )
+    await pass(1000)
+    expect(result.current).toMatchObject({ phase: 'poprawka', form: { uwagiKlienta } })
+  }
+  expect(updateDocument).not.toHaveBeenCalled()
 })
 
 test('a stored draft that can be read only later is not touched by the draft from the notes', async () => {

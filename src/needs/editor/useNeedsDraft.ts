@@ -177,12 +177,17 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       setLead(source)
       setIsRecordKnown(record !== undefined)
       if (record === undefined) void tryAgain(() => changedByHand.current)
-      const draft = previous ? null : draftOf(source)
-      if (draft) return load(source, fresh, draft)
+      const draft = draftOf(source)
+      if (draft && !previous) return load(source, fresh, draft)
       madeOn.current = fresh
       setForm(fresh)
-      if (previous) setPhase('poprawka')
-      else await open.current.draftFromNotes(source, fresh)
+      if (!previous) return open.current.draftFromNotes(source, fresh)
+      setPhase('poprawka')
+      // Somebody has written it without a connection, while a colleague approved this version.
+      const question = translate('sek.AnalizaPotrzeb.wczytacZapisanySzkic')
+      if (!draft || !(await isConfirmed(open.current.requestConfirm, question)) || !isCurrent) return
+      load(source, fresh, draft)
+      setPhase('poprawka')
     }
     void start()
     return () => {
