@@ -80,7 +80,7 @@ export async function updateLeadAgent(root: Root, leadId: string, agentEmail: st
   const headline = `PRZEKAZANIE: Zmieniono opiekuna na ${root.getDisplayName(agentEmail)}.`
   const isStored = await changeLead(root, leadId, {
     agentEmail: toLowerTrimmed(agentEmail),
-    ...(lead?.agentEmail && { agentOver: lead.agentEmail }),
+    agentOver: lead?.agentEmail,
     ...(isNew && { status: 'Nowy' }),
     partnerReady: false,
     ...logged(root, 'system', isNew ? `${headline} Status: NOWY.` : headline),

@@ -27,6 +27,13 @@ test.each([
     { agentEmail: 'ewa@biuro.pl', agentUid: 'ewa', agentOver: 'me@biuro.pl' },
     'PRZEKAZANIE: Zmieniono opiekuna na Ewa@biuro.pl.',
   ],
+  [
+    'gives a client whom nobody has to an agent',
+    { agentEmail: '' },
+    { agentEmail: 'Ewa@biuro.pl' },
+    { agentEmail: 'ewa@biuro.pl', agentUid: 'ewa', agentOver: '', status: 'Nowy' },
+    'PRZEKAZANIE: Zmieniono opiekuna na Ewa@biuro.pl. Status: NOWY',
+  ],
   ['keeps the source against "Ręcznie"', {}, { source: 'Ręcznie' }, {}, `${byHand}Facebook`],
   ['keeps the source against none', {}, { source: '' }, {}, `${byHand}Facebook`],
   ['stores another source', {}, { source: 'TikTok' }, { source: 'TikTok' }, `${byHand}TikTok`],

@@ -124,7 +124,7 @@ export function leadUpdate(editor: Editor, stored: Lead, edited: Edited, now = n
     ...(createdAt && { createdAt: new Date(createdAt).toISOString() }),
     ...(source?.trim() && source !== manualSource && { source }),
     ...((isHandedOver || !stored.agentEmail) && ownerFields(editor, owner)),
-    ...(isHandedOver && stored.agentEmail && { agentOver: stored.agentEmail }),
+    ...(isHandedOver && { agentOver: stored.agentEmail }),
     ...(isNewAgain && { status: 'Nowy' }),
     ...(isTakenUp && { status: 'W obsłudze', ...setOver(stored) }),
     updatedAt: nowIso(now),
