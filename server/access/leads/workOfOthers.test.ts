@@ -26,13 +26,14 @@ afterAll(() => server.close())
 const visit = { id: 'visit', date: '2099-05-04', time: '10:00', topic: 'Spotkanie' }
 const call = { ...visit, id: 'call', topic: 'Telefon', user: 'ewa@biuro.pl' }
 const home = { id: 'home', insurer: 'PZU', product: 'Dom', premium: '280', paymentFrequency: 'annual' as const }
+const injury = { id: 'injury', insurer: 'PZU', product: 'NNW', premium: '90' }
 const car = { ...home, id: 'car', product: 'OC', premium: '' }
 
 async function writeAs(person: TestPerson, changes: object): Promise<LeadFields> {
   const client = { name: 'Jan Sobol', orgId: 'biuro', agentUid: agent.uid, agentEmail: agent.email }
   const finished = { ...visit, id: 'finished', completed: true }
   await server.documents.set(leadPath('jan'), {
-    ...{ ...client, meetings: [visit, call, finished], policies: [home, car] },
+    ...{ ...client, meetings: [visit, call, finished], policies: [home, car, injury] },
     history: [makeHistoryEntry('note', 'Ma psa', agent.email)],
   })
   await (await server.documentsOf(person)).update(leadPath('jan'), changes)
@@ -50,17 +51,17 @@ test.each<[what: string, changes: () => object, told: string | undefined]>([
   ],
   [
     'another premium beside a new number',
-    () => ({ phone: '2', history: arrayUnion(typed()), policies: [{ ...home, premium: '99' }, car] }),
+    () => ({ phone: '2', history: arrayUnion(typed()), policies: [{ ...home, premium: '99' }, car, injury] }),
     'Zmieniono polisę: PZU · Dom\nSkładka: 280\u00a0zł → 99\u00a0zł',
   ],
   [
     'a policy in the place of another',
-    () => ({ policies: [home, { ...car, id: 'new', product: 'AC', policyCategory: 'motor' }] }),
+    () => ({ policies: [home, { ...car, id: 'new', product: 'AC', policyCategory: 'motor' }, injury] }),
     'Usunięto polisę: PZU · OC\nDodano polisę: PZU · AC',
   ],
   [
     'another premium beside a removal that her page has noted',
-    () => ({ history: arrayUnion(removal()), policies: [{ ...home, paymentFrequency: 'monthly' }] }),
+    () => ({ history: arrayUnion(removal()), policies: [{ ...home, paymentFrequency: 'monthly' }, injury] }),
     'Zmieniono polisę: PZU · Dom\nSkładka: 280\u00a0zł rocznie lub jednorazowo → 280\u00a0zł miesięcznie',
   ],
   [
@@ -69,8 +70,11 @@ test.each<[what: string, changes: () => object, told: string | undefined]>([
     undefined,
   ],
   [
-    'a new appointment, and a premium that was missing',
-    () => ({ meetings: [visit, call, { ...visit, id: 'next' }], policies: [home, { ...car, premium: '500' }] }),
+    'a new appointment, and what was missing of a premium',
+    () => ({
+      meetings: [visit, call, { ...visit, id: 'next' }],
+      policies: [home, { ...car, premium: '500' }, { ...injury, paymentFrequency: 'annual' }],
+    }),
     undefined,
   ],
 ])("the history of an adviser's client tells of %s", async (_, changes, told) => {

@@ -3,6 +3,7 @@ import { readMoney } from '@/core/amounts/readAmounts'
 import { shortMoney } from '@/core/amounts/formatAmounts'
 import { isListOfChanges } from '@/core/leads/changesEntry'
 import { makeHistoryEntry, takenAway, toHistoryArray } from '@/core/leads/leadHistory'
+import { longestText } from '@/core/limits/textLimits'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { clientPolicies, czestotliwosciPlatnosci, policyTitle } from '@/core/policies/policies'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
@@ -43,10 +44,10 @@ const premiumText = ({ premium }: Policy) => shortMoney(readMoney(premium) || nu
 
 /** "280 zł → 99 zł", with how often it is paid where that is another now. Nothing where a list fills in what was missing. */
 function changeOfPremium(before: Policy, after: Policy): string {
+  const isOtherRhythm = before.paymentFrequency && before.paymentFrequency !== after.paymentFrequency
   const texts = [before, after].map((policy) => {
     const howOften = czestotliwosciPlatnosci.find(({ id }) => id === policy.paymentFrequency)?.etykieta
-    const isSame = before.paymentFrequency === after.paymentFrequency
-    return [premiumText(policy) || 'brak', !isSame && howOften?.toLowerCase()].filter(Boolean).join(' ')
+    return [premiumText(policy) || 'brak', isOtherRhythm && howOften?.toLowerCase()].filter(Boolean).join(' ')
   })
   return premiumText(before) && texts[0] !== texts[1] ? texts.join(' → ') : ''
 }
@@ -83,6 +84,7 @@ export function withWorkOfOthers<T extends LeadFields>(before: LeadFields | null
     ...movedAppointments(before, after).map(appointmentLine),
   ]
   if (lines.length === 0) return after
-  const entry = makeHistoryEntry('system', lines.join('\n'), write.author.email, new Date(write.now))
+  const text = lines.join('\n').slice(0, longestText)
+  const entry = makeHistoryEntry('system', text, write.author.email, new Date(write.now))
   return { ...after, history: [...toHistoryArray(after.history), { ...entry, what: ['auto'] }] }
 }
