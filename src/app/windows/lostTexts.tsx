@@ -1,4 +1,5 @@
 import { FileX } from 'lucide-react'
+import { useDeferredValue } from 'react'
 import { Button } from '@/ui/Button'
 import { CopyButton } from '@/ui/CopyButton'
 import { Dialog } from '@/ui/Dialog'
@@ -8,7 +9,8 @@ import { useText } from '@/ui/useText'
 /** It comes while somebody types, so no key closes it. */
 export default function LostTexts() {
   const { t } = useText()
-  const texts = useLostTexts()
+  // A form that gives words back as it opens comes first: its window would hide this one from screen readers.
+  const texts = useDeferredValue(useLostTexts())
   if (texts.length === 0) return null
 
   return (
