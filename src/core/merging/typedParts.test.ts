@@ -69,8 +69,8 @@ test('a form of something new gets all its words back, though it opens with anot
   expect(withTypedPart(kept, opensNow, { isNew: true })).toEqual({ values: typed, lost: '' })
 })
 
-test('what an earlier version has kept, without what it replaced, comes back', () => {
-  const kept = { fields: { name: { value: 'Ola' }, policies: { rows: [{ id: 'home' }] } } }
-  const values = { ...opened, name: 'Ola', policies: [car] }
-  expect(withTypedPart(kept, { ...opened, name: 'Ewa' })).toEqual({ values, lost: '' })
+test('what an earlier version has kept, without what it replaced, lies only where nothing stands', () => {
+  const kept = { fields: { name: { value: 'Ola' }, notes: { value: 'Ma psa' }, policies: { rows: [{ id: 'home' }] } } }
+  const now = { ...opened, name: 'Ewa', notes: '' }
+  expect(withTypedPart(kept, now)).toEqual({ values: { ...now, notes: 'Ma psa' }, lost: 'Ola' })
 })

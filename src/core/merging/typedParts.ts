@@ -13,7 +13,7 @@ interface TypedRow {
 
 /**
  * What somebody has typed into a form: a whole value with the one that it replaced, some fields of a record, or rows of a
- * list. Earlier versions kept no `over`.
+ * list. Earlier versions kept no `over`, so that only what is empty takes it.
  */
 export type TypedPart =
   | { value: unknown; over?: unknown }
@@ -79,7 +79,7 @@ export function withTypedPart(part: TypedPart, now: unknown, { isNew = false } =
     }
     if ('rows' in own) return withRows(own.rows, areRows(stands) ? stands : [])
     const { value, over } = own
-    if (isNew || over === undefined || isSame(stands, over) || isSame(stands, value)) return value
+    if (isNew || isSame(stands, over) || isSame(stands, value)) return value
     const texts = [over ?? '', value, stands]
     if (notes.includes(name) && texts.every((text) => typeof text === 'string')) {
       return mergeLines(...(texts as [string, string, string]))
@@ -95,7 +95,7 @@ export function withTypedPart(part: TypedPart, now: unknown, { isNew = false } =
       if (!own) return row
       // One that he has added is stored by now.
       if (own.typed) return laid('value' in own.typed ? typedPart({}, own.typed.value) : own.typed, row) as Row
-      return isNew || own.over === undefined || isSame(row, own.over) ? [] : row
+      return isNew || isSame(row, own.over) ? [] : row
     })
     const known = new Set(stored.map(({ id }) => id))
     const others = rows.flatMap(({ id, typed }) => (typed && !known.has(id) ? typed : []))
