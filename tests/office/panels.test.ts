@@ -6,6 +6,7 @@ import {
   delegationsCollection,
   devBoardsCollection,
   globalCalendarCollection,
+  leadPath,
   leadsCollection,
   officePollsCollection,
   ownersBoardPath,
@@ -73,7 +74,7 @@ test('an assistant proposes two times, the guest answers from his mail, and the 
   expect(mails.map(({ subject }) => subject)).toEqual([expect.stringContaining('Potwierdzone'), expect.any(String)])
 })
 
-test('whoever called becomes a client and gets a meeting, unless his adviser keeps new clients to himself', async () => {
+test('whoever called becomes a client and gets a meeting, until his adviser keeps him to himself', async () => {
   const [closed, assistant] = [await app.uidOf('agent2'), await app.uidOf('assistant')]
   await app.documents.update([delegationsCollection, delegationDocId(closed, assistant)], { intake: 'selected' })
   const page = await app.openAs('assistant')
@@ -104,7 +105,11 @@ test('whoever called becomes a client and gets a meeting, unless his adviser kee
     { time: '10:00', topic: 'Telefon', user: 'agent@kelvo.example' },
   ])
 
+  // Whom she has entered she goes on seeing, until he takes him away.
   const kept = await register('Inny Klient', 'Piotr Wrona')
+  await button(kept, 'Umów termin').waitFor()
+  const { id } = (await app.documents.list<Lead>([leadsCollection])).find(({ name }) => name === 'Inny Klient')!
+  await app.documents.update(leadPath(id), { secretariatMode: 'private' })
   await kept.getByText(/kartę widzi tylko doradca/).waitFor()
   expect(await button(kept, 'Umów termin').count()).toBe(0)
 })
