@@ -217,6 +217,9 @@ test('whoever has confirmed an analysis at a mistyped address has not confirmed 
   }
   expect(await confirm()).toBeTruthy()
   await server.documents.update(leadPath('typo'), { email: 'ula.kos@poczta.pl' })
+  isLineCut = true
+  expect((await ask({ akcja: 'wyslij', id }, eva)).ok).toBe(false)
+  isLineCut = false
   expect(await ask({ akcja: 'wyslij', id }, eva)).toMatchObject({ ok: true, adres: 'ula.kos@poczta.pl' })
   expect((await version(id))?.potwierdzenieKlienta).toBeUndefined()
   const confirmed = await confirm()

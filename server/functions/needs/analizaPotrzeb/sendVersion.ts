@@ -39,6 +39,13 @@ export async function sendVersion(
   })
   const link = `${settings.PUBLIC_URL}/potwierdzam/${token}`
   const text = (key: string) => escapeHtml(translate(key, { client: klient.imieNazwisko, agent: agent.imieNazwisko }))
+  const former = version.wysylki?.findLast((delivery) => delivery.adres)?.adres
+  function note(tx: Writer, how: { niepewna?: true } = {}) {
+    noteDelivery(tx, version.id, { kanal: 'email', kiedy: nowIso(), adres, ...how })
+    // Who has confirmed at a mistyped address was a stranger. Once it went to the right one, it was the client.
+    if (former && areSlipsApart(former, adres))
+      tx.update([needsAnalysesCollection, version.id], { potwierdzenieKlienta: removeField() })
+  }
   await sendNow(call, {
     message: {
       from: agent.imieNazwisko,
@@ -54,15 +61,9 @@ export async function sendVersion(
       holdsSecret: true,
     },
     counts: [sendingBy(caller.uid, 'letters')],
-    left(tx) {
-      noteDelivery(tx, version.id, { kanal: 'email', kiedy: nowIso(), adres })
-      // Who has confirmed at a mistyped address was a stranger. Once it went to the right one, it was the client.
-      const former = version.wysylki?.findLast((delivery) => delivery.adres)?.adres
-      if (former && areSlipsApart(former, adres))
-        tx.update([needsAnalysesCollection, version.id], { potwierdzenieKlienta: removeField() })
-    },
+    left: (tx) => note(tx),
     unsure(tx, why) {
-      noteDelivery(tx, version.id, { kanal: 'email', kiedy: nowIso(), adres, niepewna: true })
+      note(tx, { niepewna: true })
       return why
     },
     cannot: (_tx, why) => why,
