@@ -21,14 +21,17 @@ const person = (uid: string): Adviser => ({
 const client = (id: string, agentUid: string) =>
   withLeadDefaults({ id, name: `Klient ${id}`, agentUid, agentEmail: `${agentUid}@kelvo.example` })
 
-test("a client's hour goes to his adviser, whoever was chosen before", async () => {
+test.each([
+  ['whoever was chosen before', [person('ola'), person('jan')], 'cz'],
+  ['also before the list of her colleagues is here', [], 'pl'],
+])("a client's hour goes to his adviser, %s", async (_, colleagues, language) => {
   render(
     <PollForm
       user={{ uid: 'ewa', email: 'ewa@kelvo.example', name: 'Ewa' }}
       orgId="biuro"
       leads={[client('Lis', 'jan'), client('Kot', 'stranger')]}
       bosses={[adviser('ola'), adviser('jan')]}
-      adviserOf={adviserFrom(person('ewa'), [person('ola'), person('jan')])}
+      adviserOf={adviserFrom(person('ewa'), colleagues)}
       ownerUid=""
       freeSlotsOf={() => []}
       obstacleFor={() => null}
@@ -50,7 +53,7 @@ test("a client's hour goes to his adviser, whoever was chosen before", async () 
   await waitFor(() =>
     expect(createMeetingPoll).toHaveBeenCalledWith(
       expect.anything(),
-      expect.objectContaining({ ownerUid: 'jan', ownerEmail: 'jan@kelvo.example', leadId: 'Lis', language: 'cz' }),
+      expect.objectContaining({ ownerUid: 'jan', ownerEmail: 'jan@kelvo.example', leadId: 'Lis', language }),
     ),
   )
 })

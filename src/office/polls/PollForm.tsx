@@ -77,12 +77,12 @@ export function PollForm({
   // The hour that his client chooses must stand in his own calendar.
   const adviser = lead && bosses.find(({ bossUid, bossEmail }) => isOwnLead(lead, { uid: bossUid, email: bossEmail }))
   const boss = adviser ?? bosses.find(({ bossUid }) => bossUid === form.ownerUid)
-  const owner = adviserOf({ agentUid: boss?.bossUid ?? user.uid })
+  const ownerEmail = boss?.bossEmail ?? user.email
   const nameOf = bossNames(bosses)
   const minutes = measure(form.durationMin, usualMinutes, 1, 24 * 60)
-  const freeSlots = freeSlotsOf(owner.email, minutes)
+  const freeSlots = freeSlotsOf(ownerEmail, minutes)
   const obstacles = options
-    .flatMap((option) => obstacleFor(owner.email, { ...option, minutes }) ?? [])
+    .flatMap((option) => obstacleFor(ownerEmail, { ...option, minutes }) ?? [])
     // Two hours can meet the same block.
     .filter((one, place, all) => place === all.findIndex(({ text }) => text === one.text))
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
@@ -101,10 +101,10 @@ export function PollForm({
       await createMeetingPoll(db, {
         ...form,
         orgId,
-        ownerUid: owner.uid,
-        ownerEmail: owner.email,
-        ownerName: owner.name,
-        language: (lead ? adviserOf(lead) : owner).language,
+        ownerUid: boss?.bossUid ?? user.uid,
+        ownerEmail,
+        ownerName: boss ? boss.bossName : nazwaLubEmail(user),
+        language: adviserOf(lead ?? { agentUid: boss?.bossUid ?? user.uid }).language,
         durationMin: minutes,
         leadName: leadDisplayName(lead),
         actorEmail: user.email,
