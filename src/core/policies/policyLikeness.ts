@@ -60,9 +60,10 @@ export function findSamePolicy(policies: readonly Policy[], policy: Policy): Pol
  */
 export function findTypedPolicy(policies: readonly Policy[], policy: Policy): Policy | undefined {
   const terms = termsOf(policy)
+  if (!terms.number) return
   return policies.find((one) => {
     const known = termsOf(one)
-    const isNumbered = !!terms.number && !!known.number && areSameNumbered(known, terms)
+    const isNumbered = !!known.number && areSameNumbered(known, terms)
     if (!isNumbered || known.isCancelled || areOtherParts(known, terms) || isOtherCar(one, policy)) return false
     return likenessOf({ ...known, number: '' }, terms) > 0
   })

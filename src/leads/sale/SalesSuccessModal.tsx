@@ -1,5 +1,5 @@
 import { Trophy } from 'lucide-react'
-import { useState } from 'react'
+import { useDeferredValue, useState } from 'react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { listaTowarzystw, opcjaInne } from '@/core/policies/insurers'
 import { czestotliwosciPlatnosci, plateBesideProduct } from '@/core/policies/policies'
@@ -14,7 +14,7 @@ import { dataPL } from '@/core/time/formatDates'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import { dzisIso } from '@/core/time/today'
 import type { Lead } from '@/core/records/lead'
-import type { Policy, PolicyCategoryId } from '@/core/records/policy'
+import type { PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
 import { Checkbox } from '@/ui/Checkbox'
 import { ChipGroup } from '@/ui/ChipGroup'
@@ -57,15 +57,17 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
   const [showsErrors, setShowsErrors] = useState(false)
   const change = (values: Partial<SaleForm>) => setForm((old) => withEndDate({ ...old, ...values }, lead.birthdate))
   const errors = saleErrors(form)
-  const isComplete = !Object.values(errors).some(Boolean)
-  const sale = saleDetailsOf(form)
-  const renewed = isComplete ? namesOfRenewed(renewedBySale(lead, sale)) : ''
-  const renewsNothing = renewed !== '' && form.notRenewed === renewed
+  const sale = Object.values(errors).some(Boolean) ? null : saleDetailsOf(form)
+  // For a large fleet it takes longer than a key press may.
+  const shownSale = useDeferredValue(sale)
+  const renewed = shownSale && namesOfRenewed(lead, shownSale)
   const part = { form, change, errors: showsErrors ? errors : {} }
 
   function submit() {
     setShowsErrors(true)
-    if (isComplete) return onConfirm(lead.id, { ...sale, renewsNothing }, draft.begunAt)
+    if (!sale) return
+    const renewsNothing = form.notRenewed === namesOfRenewed(lead, sale)
+    return onConfirm(lead.id, { ...sale, renewsNothing }, draft.begunAt)
   }
 
   return (
@@ -83,7 +85,7 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
         renewed && (
           <Checkbox
             label={`${withColon(t('sek.SalesSuccessModal.odnawia'))} ${renewed}`}
-            checked={!renewsNothing}
+            checked={form.notRenewed !== renewed}
             onChange={(isRenewal) => change({ notRenewed: isRenewal ? undefined : renewed })}
           />
         )
@@ -120,7 +122,8 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
 /** One policy may renew a whole fleet. */
 const mostNamed = 2
 
-function namesOfRenewed(policies: readonly Policy[]): string {
+function namesOfRenewed(lead: Lead, sale: SaleDetails): string {
+  const policies = renewedBySale(lead, sale)
   const names = policies.slice(0, mostNamed).map((policy) => {
     const { insurer, product, policyCategory, endDate } = policy
     const title = [insurer, product || policyCategoryLabel(policyCategory), plateBesideProduct(policy)]

@@ -59,13 +59,13 @@ export function saleChanges(
 
 /** Those of the client's policies of whose end nobody hears any more, because this sale is taken for their renewal. */
 export function renewedBySale(lead: LeadFields, sale: SaleDetails): Policy[] {
-  const nobody = { uid: '', email: '' }
-  const [taken, denied] = [false, true].map((renewsNothing) => {
-    const { policies, activePolicy } = saleChanges(lead, { ...sale, renewsNothing }, nobody)
-    const after = { ...lead, policies: policies ?? lead.policies, activePolicy }
-    return { policies: clientPolicies(after), renewals: renewalsOf(after) }
-  })
-  return taken.policies.filter((_, place) => taken.renewals.has(place) && !denied.renewals.has(place))
+  const changes = saleChanges(lead, sale, { uid: '', email: '' })
+  const sold = changes.activePolicy
+  const policies = clientPolicies({ ...lead, ...changes })
+  const renewedBy = (activePolicy: Policy) =>
+    renewalsOf({ ...lead, policies: policies.with(policies.indexOf(sold), activePolicy), activePolicy })
+  const [taken, denied] = [sold, { ...sold, renewsNothing: true }].map(renewedBy)
+  return policies.filter((_, place) => taken.has(place) && !denied.has(place))
 }
 
 /** It gets what it lacks, and the note. One that he had told of in his portal was bought here now. */
