@@ -137,7 +137,9 @@ export function useDraft<Values>(
   useEffect(() => void lookIfFound().then(leave, console.warn), [name])
 
   const hear = useEffectEvent((author: string, changed: FormName) => {
-    if (changed !== name || 'id' in keptForm(author, changed) || sameValue(held.values, held.opened)) return
+    // Signing out takes the forms of all pages away.
+    if (changed !== name || author !== authorOfForms()) return
+    if ('id' in keptForm(author, changed) || sameValue(held.values, held.opened)) return
     // What stands here went from the device with it.
     if (isTyped) keep(author)
     look().then(leave, console.warn)

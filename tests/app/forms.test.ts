@@ -6,6 +6,7 @@ import { leadPath, leadsCollection } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import type { LeadFields } from '@/core/records/lead'
 import { button, field, patiently } from '../support/controls'
+import { untilReloaded } from '../support/frontDoor'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -120,4 +121,16 @@ test('what was changed elsewhere since a phone ended the page stays, and he can 
   await button(lost, 'Zamknij').click()
   expect(await field(next, 'Telefon').inputValue()).toBe('602 000 111')
   expect(await field(next, 'Adres').inputValue()).toBe('Lipowa 1')
+})
+
+test('whoever signs out leaves nothing of what is half-written in his other windows', async () => {
+  const first = await app.openAs('agent')
+  await onCard('Wyślij SMS')(first)
+  await field(first, 'Treść wiadomości').fill('Rabarbar')
+  const second = await first.context().newPage()
+  second.on('dialog', (question) => question.accept())
+  await second.goto('/')
+  await untilReloaded(second, () => button(second, 'Wyloguj się').click())
+  await first.getByPlaceholder('Adres e-mail').waitFor()
+  expect(await first.evaluate(() => JSON.stringify(localStorage))).not.toContain('Rabarbar')
 })

@@ -51,16 +51,14 @@ export async function handleLogout({
   // Without a connection the sign-in screen shows before the reload, and would use its notice up.
   const markAgain = markOfPause()
   if (markAgain) addEventListener('pagehide', markAgain)
-  else {
-    // What waits here for somebody else's next sign-in stays his.
-    closeLostTexts()
-    for (const person of [account, account?.visit]) if (person) await forgetTexts(person)
-  }
+  else closeLostTexts()
   const isOnline = await isReachable
   if (!isOnline || reason) markRelogin(reason ?? 'offline')
   if (reason) addEventListener('pagehide', () => markRelogin(reason))
   setPageEnding(isOnline)
   await signOut()
+  // Until then his other pages keep what is typed there. What waits here for somebody else's next sign-in stays his.
+  if (!markAgain) for (const person of [account, account?.visit]) if (person) await forgetTexts(person)
   forgetAllAdvice()
   forgetHistory()
   leaveUnasked()
