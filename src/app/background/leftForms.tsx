@@ -115,8 +115,7 @@ async function giveBackIfSettled(uid: string, name: FormName): Promise<void> {
   const matter = await matterOf(name).catch((error: unknown) => (isRefused(error) ? null : undefined))
   if (matter === undefined || matter?.isOpen) return
   const { id, typed } = keptForm<KeptDraft>(uid, name)
-  // A note is one text, and no choice from a list, however short.
-  const words = typed && 'value' in typed ? String(typed.value).trim() : typedWords(typed)
+  const words = typedWords(typed)
   if (!matter?.stored.some((own) => own && [id, words].includes(own))) giveBack(matter?.about ?? '', words)
   keepForm(uid, name, null)
 }

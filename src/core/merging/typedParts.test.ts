@@ -40,7 +40,7 @@ test.each<[string, object, object, object, string?]>([
     { policies: [home] },
     '950',
   ],
-  ['nothing where a colleague has typed another', { name: 'Ola' }, { name: 'Ewa' }, { name: 'Ewa' }, 'Ola'],
+  ['nothing where a colleague has typed another', { name: 'ola' }, { name: 'Ewa' }, { name: 'Ewa' }, 'ola'],
   ['what a colleague has typed too', { name: 'Ola' }, { name: 'Ola' }, { name: 'Ola' }],
   ['both notes', { notes: 'Ma psa' }, { notes: 'Ma kota' }, { notes: 'Ma kota\nMa psa' }],
   [

@@ -107,14 +107,20 @@ export function withTypedPart(part: TypedPart, now: unknown, { isNew = false } =
   return { values, lost: typedWords(...lost) }
 }
 
-/** What somebody has chosen from a list is stored as such a word; ids and colours are no words either. */
-const isChoice = (text: string) => /^([a-z_]+|#[\da-f]+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12})$/.test(text)
+const isIdOrColour = (text: string) => /^(#[\da-f]+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12})$/.test(text)
 
-function wordsOf(value: unknown): string[] {
+const listedWord = /^[a-z_]+$/
+
+/** What somebody has chosen from a list is stored as such a word. It takes the place of another one, and of no text. */
+const isChoice = (text: string, over: unknown) =>
+  listedWord.test(text) && (typeof over !== 'string' || listedWord.test(over))
+
+function wordsOf(value: unknown, over?: unknown): string[] {
   if (isMap(value)) return wordsOf(Object.entries(value).map(([name, inner]) => name !== 'id' && inner))
-  if (Array.isArray(value)) return value.flatMap(wordsOf)
-  const text = typeof value === 'string' && !isChoice(value) ? value.trim() : ''
-  return text ? [isIsoDay(text) ? dataPL(text) : text] : []
+  if (Array.isArray(value)) return value.flatMap((item) => wordsOf(item))
+  const text = typeof value === 'string' ? value.trim() : ''
+  if (!text || isIdOrColour(text) || isChoice(text, over)) return []
+  return [isIsoDay(text) ? dataPL(text) : text]
 }
 
 /** For a person to read and copy. */
@@ -123,7 +129,7 @@ export function typedWords(...parts: readonly (TypedPart | undefined)[]): string
     if (!part) return []
     if ('fields' in part) return Object.values(part.fields).map((field) => typedWords(field))
     if ('rows' in part) return part.rows.map(({ typed }) => typedWords(typed))
-    return wordsOf(part.value)
+    return wordsOf(part.value, part.over)
   })
   return [...new Set(words.filter(Boolean))].join('\n')
 }
