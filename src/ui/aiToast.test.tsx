@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
-import { closeStayingToast, setAiToast, useAiToasts } from './aiToast'
+import { closeStayingToast, setAiToast, showStayingToast, useAiToasts } from './aiToast'
 
 test('a toast shows from anywhere, and the next person to sign in does not see it', () => {
   const { result, unmount } = renderHook(useAiToasts)
@@ -20,4 +20,15 @@ test('a report stays beside the toasts that come and go, until it is closed', ()
   expect(result.current).toEqual({ passing: null, staying })
   act(closeStayingToast)
   expect(result.current.staying).toBeNull()
+})
+
+test('a report that ends by itself takes no other away', () => {
+  const { result } = renderHook(useAiToasts)
+  const next = { message: 'Odrzucono zmianę', stays: true }
+  act(() => {
+    const end = showStayingToast({ message: 'Zapisano w innym oknie' })
+    setAiToast(next)
+    end()
+  })
+  expect(result.current.staying).toEqual(next)
 })

@@ -28,6 +28,13 @@ export function closeStayingToast(): void {
   change({ staying: null })
 }
 
+/** One that stays until somebody closes it, or the returned function is called. */
+export function showStayingToast(toast: Exclude<ToastMessage, string>): () => void {
+  const staying = { ...toast, stays: true }
+  setAiToast(staying)
+  return () => void (toasts.staying === staying && closeStayingToast())
+}
+
 function subscribe(listener: () => void): () => void {
   redraw = listener
   return () => {

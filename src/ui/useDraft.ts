@@ -17,7 +17,7 @@ import {
   type Opened,
   valuesOf,
 } from '@/platform/keptForms'
-import { closeStayingToast, setAiToast } from './aiToast'
+import { showStayingToast } from './aiToast'
 import { giveBack } from './lostTexts'
 import { useUnsavedDraft } from './unsavedDraft'
 
@@ -116,13 +116,9 @@ export function useDraft<Values>(
   }
   const tellOfOther = useEffectEvent(() => {
     const message = translate(withoutFiles ? 'kit.storedElsewhereWithFiles' : 'kit.storedElsewhere')
-    setAiToast({ type: 'warning', message, stays: true })
+    return showStayingToast({ type: 'warning', message })
   })
-  useEffect(() => {
-    if (!held.isApart) return
-    tellOfOther()
-    return closeStayingToast
-  }, [held.isApart])
+  useEffect(() => (held.isApart ? tellOfOther() : undefined), [held.isApart])
   /** Gives its id where its record is stored already. */
   const look = useEffectEvent(async () => {
     const { id } = held
