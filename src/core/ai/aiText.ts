@@ -38,6 +38,10 @@ export function promptLanguageSuffix(keep = ''): string {
   return aiLanguageRule() + (keep ? ` Exception, keep these exactly as they are: ${keep}.` : '')
 }
 
+/** Latin, Greek and Cyrillic ones. A browser takes many times longer to read `\p{L}`, and somebody is typing. */
+const letters = '\\dA-Za-z\\u00c0-\\u1fff'
+const word = `[${letters}]+`
+
 // "…" is the rest of the word, "<" and ">" are its edges: `\w` and `\b` know no Polish letters.
 
 const partsOfBody =
@@ -54,12 +58,12 @@ const burningThings =
 
 const sensitiveWords = {
   health:
-    `<choruj…, <(za)?chorował…, ${injured}( \\p{L}+){0,2} ${partsOfBody}, ${partsOfBody}( \\p{L}+)? ${injured}, ` +
+    `<choruj…, <(za)?chorował…, ${injured}( ${word}){0,2} ${partsOfBody}, ${partsOfBody}( ${word})? ${injured}, ` +
     `<złama(ni(e|a|u|em|ach)|ń)>(?! (${brokenThings})), <zapaleni(e|a|u|em)>(?! (${burningThings})), biodr…, ` +
     '<wstrząśnieni…, <zwichn…, <p?oparz(eni|on|y)…, <amput…, <krwotok…, <krwawi…, ' +
     // Walls have it too.
-    `<w gipsie>, <gips(u|em)? (na|z)( \\p{L}+)? ${partsOfBody}, <zagipsowan…( \\p{L}+)? ${partsOfBody}, ` +
-    `${partsOfBody}( \\p{L}+)? <(za)?gips…, ` +
+    `<w gipsie>, <gips(u|em)? (na|z)( ${word})? ${partsOfBody}, <zagipsowan…( ${word})? ${partsOfBody}, ` +
+    `${partsOfBody}( ${word})? <(za)?gips…, ` +
     '<uraz(u|em|ie|y|ów|ami|ach|owi)?>, <(po)?urazow…, <żeb(ro|ra|er|rach|rami|rem)>(?! (grzejn|kalory|chłodn)), ' +
     '<OIOM(u|ie|em)?>, <SOR(u|ze|em)?>, ' +
     'choroba…, chorob…, <chor(y|a|ego|ej|ym)>, cukrzy…, insulin…, nadciśnieni…, nowotw(o|ó)r…, ' +
@@ -80,9 +84,9 @@ const sensitiveWords = {
 }
 
 const patternSigns: Record<string, string> = {
-  '…': '[\\p{L}\\d]*',
-  '<': '(?<![\\p{L}\\d])',
-  '>': '(?![\\p{L}\\d])',
+  '…': `[${letters}]*`,
+  '<': `(?<![${letters}])`,
+  '>': `(?![${letters}])`,
   ' ': '\\s+',
 }
 
