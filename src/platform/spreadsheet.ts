@@ -1,6 +1,7 @@
 // Reads and writes spreadsheets. The library is heavy and loads on first use.
 import type { CellObject } from '@e965/xlsx'
 import type { LanguageCode } from '@/core/texts/languages'
+import { remembered } from '@/core/texts/remembered'
 import { currentLanguage } from '@/core/texts/text'
 import { explainMissingCode } from './missingCode'
 
@@ -91,7 +92,7 @@ const countOf = (text: string, known: RegExp) => text.match(known)?.length ?? 0
 
 /** The letters tell it, whoever reads the list: a Polish office has Ukrainian ones too. */
 function decodeCodePage(bytes: Uint8Array): string {
-  const decoded = (page: string) => new TextDecoder(page).decode(bytes)
+  const decoded = remembered((page) => new TextDecoder(page).decode(bytes))
   const polish = decoded('windows-1250')
   if (!/[^\P{L}a-ząćęłńóśźż]/iu.test(polish)) return polish
   const cyrillic = decoded('windows-1251')
