@@ -177,9 +177,9 @@ test('who helps an agent in a support visit reads her analyses, but approves and
 test('approved again after a lost answer it is the same version, and mailed once', async () => {
   const order = { akcja: 'zatwierdz', leadId: 'ola', dane, id: newId() }
   const mailed = mails.length
-  const first = await ask(order)
+  const [first, atOnce] = await Promise.all([ask(order), ask(order)])
   expect(first).toMatchObject({ ok: true, id: order.id })
-  expect(await ask(order)).toEqual(first)
+  expect([atOnce, await ask(order)]).toEqual([first, first])
   expect(mails).toHaveLength(mailed + 1)
 })
 

@@ -4,13 +4,21 @@ import { normalizujDokumentApk, type WersjaApk } from '@/core/needs/needsDocumen
 import { leadPath, needsAnalysesCollection } from '@/core/database/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
+import { Turns } from '../../../database/writing/Turns'
 import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { sendVersion } from './sendVersion'
 
+const turns = new Turns()
+
+/** Whoever asks again while it is being mailed waits for that, or it would go twice. */
+export function approve(call: Call<'signed-in'>, lead: Lead, given: unknown, id = newId()) {
+  return turns.take([id], () => approveAndMail(call, lead, given, id))
+}
+
 /** The version is numbered and frozen first: a mail that fails does not undo it. */
-export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Lead, given: unknown, id = newId()) {
+async function approveAndMail(call: Call<'signed-in'>, { id: leadId, email }: Lead, given: unknown, id: string) {
   const { dane, bledy } = normalizujDokumentApk(given, new Date(), say)
   if (bledy.length > 0) throw new Refusal(400, say('server.needs.incomplete'), { bledy })
   const zatwierdzono = nowIso()
