@@ -93,6 +93,16 @@ test('two cars whose renewals a list has brought stay two when both are typed ov
   expect(type(['car'], '1500.00'), 'a third one').toEqual(['A100001', 'A100002', 'A100001', 'B100002', 'B100003'])
 })
 
+test('of two cars whose renewals are typed under one number, a list has brought one, not both', () => {
+  const cars = ['car', 'second'].map((id) => ({ ...car, id, vehiclePlate: '' }))
+  const stored = { ...client, policies: [...cars, listed] }
+  const both = ['car', 'second'].flatMap((id) => [switchPolicy(id), editPolicy(nextYear)])
+  const form = both.reduce((one, change) => change(one), openClientForm(stored, null))
+  const whole = writtenOver(form, now).reduce((one, policy) => asNextPolicy(policy)(one), form)
+  const { policies } = clientChanges(whole, stored, saver, now).fields
+  expect(policies?.map(({ number }) => number)).toEqual(['A100001', 'A100001', 'B100002', 'B100002'])
+})
+
 test('the second of two renewals typed over is kept beside the first, whose remark in place of a number is the same', () => {
   const number = '2 RATY'
   const cars = [

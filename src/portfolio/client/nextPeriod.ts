@@ -85,13 +85,14 @@ export function withoutKnown(form: ClientForm, stored: LeadFields, changes: Poli
     const isOther = (policy: Policy) =>
       !added.includes(policy.id ?? '') &&
       !policy.zPaneluKlienta &&
+      !found.has(policy) &&
       (written ? policy !== old : isOutOfList(policy) && policy.soldBy === stored.agentUid)
     const others = now.policies.filter(isOther)
-    const isListed = (policy: Policy) => isOutOfList(policy) && !found.has(policy)
     const hasOldNumber = !!written && !written.typed.includes('number')
     const known =
       next &&
-      (findTypedPolicy(others, next) ?? (hasOldNumber ? findListedRenewal(others.filter(isListed), next) : undefined))
+      (findTypedPolicy(others, next) ??
+        (hasOldNumber ? findListedRenewal(others.filter(isOutOfList), next) : undefined))
     if (!known) return now
     const completed = withLacking(known, written ? onlyFields(next, written.typed) : next)
     found.add(completed)
