@@ -59,6 +59,14 @@ test.each<[string, Policy[], string[]]>([
   ['as does a policy from here', [told(flat), next], []],
   ['another car renews nothing', [car(flat, 'PO 12345'), car(next, 'PO 777AB')], ['2026-01-19']],
   ['the same one does', [car(flat, 'PO 10345'), car(next, 'po1O345')], []],
+  [
+    'also where a list calls a tractor’s policy one of a farm',
+    [
+      { ...car(flat, 'PO 1'), policyCategory: 'agri' },
+      { ...car(next, 'PO 1'), policyCategory: 'motor' },
+    ],
+    [],
+  ],
   ['also one whose plate nobody has entered', [car(flat, 'PO 12345'), next], []],
   [
     'the same car goes before the nearer one',
