@@ -1,6 +1,6 @@
 // Whoever deletes his account leaves his clients in the office. Should he come back there under the same address, which
 // they still bear, at once or after working elsewhere, they are his again, with his goals, his referrers, his own deadlines,
-// his licences and all that he has sold in that office. A new colleague who gets his address has the clients alone.
+// his licences and all that he has sold to clients who are there. A new colleague who gets his address has the clients alone.
 import { type Data, limitTo, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { onlyFields } from '@/core/database/storedValues'
