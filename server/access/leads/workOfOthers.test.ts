@@ -50,6 +50,11 @@ test.each<[what: string, changes: () => object, told: string | undefined]>([
     '📅 PRZEŁOŻONO: Spotkanie, 04.05.2099 10:00 → 05.05.2099 12:00\n🗑️ USUNIĘTO TERMIN: Telefon, 04.05.2099 10:00',
   ],
   [
+    'an appointment that a call has moved without a word',
+    () => ({ afterCall: [{ id: 'visit', seen: { time: '10:00' }, changes: { time: '12:00' } }] }),
+    '📅 PRZEŁOŻONO: Spotkanie, 04.05.2099 10:00 → 04.05.2099 12:00',
+  ],
+  [
     'another premium beside a new number',
     () => ({ phone: '2', history: arrayUnion(typed()), policies: [{ ...home, premium: '99' }, car, injury] }),
     'Zmieniono polisę: PZU · Dom\nSkładka: 280\u00a0zł → 99\u00a0zł',

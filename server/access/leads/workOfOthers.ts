@@ -73,7 +73,8 @@ function policyLines(before: LeadFields, after: LeadFields, isTold: boolean): st
 /** Her own entry tells it better. Those that her page notes by itself name policies that come and go, and no more. */
 export function withWorkOfOthers<T extends LeadFields>(before: LeadFields | null, after: T, write: Attempt): T {
   const isOfPolicies = write.changesAny('policies', 'activePolicy')
-  if (!before || !(isOfPolicies || write.changesAny('meetings'))) return after
+  // A call that waited changes appointments without writing their list.
+  if (!before || !(isOfPolicies || before.meetings !== after.meetings)) return after
   if (rolesOn(write.author, before).includes('owner')) return after
   const known = new Set(entriesOf(before).map(({ id }) => id))
   const own = entriesOf(after).filter(({ id }) => !known.has(id))
