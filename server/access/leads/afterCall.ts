@@ -1,4 +1,3 @@
-import { sameValue } from '@/core/database/storedValues'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import { standsAs } from '@/core/time/term'
 import { onlyFields, recordsIn, withoutFields } from '../fields'
@@ -12,12 +11,16 @@ const changedByCalls = [
 /** Without a connection nobody can write the list of appointments, since others change it too: the server does. */
 export function withAppointmentsAfterCall<T extends LeadFields>(after: T): T {
   if (after.afterCall === undefined) return after
-  const called = recordsIn(after.afterCall)
-  const changed = (meeting: LeadMeeting) => {
-    const call = called.find(({ id, seen }) => id === meeting.id && standsAs(meeting, seen))
-    return call && !meeting.completed ? { ...meeting, ...onlyFields(call.changes ?? {}, changedByCalls) } : meeting
+  const open = new Map(recordsIn(after.meetings).map((meeting) => [meeting.id, meeting]))
+  const changed = new Map<LeadMeeting, LeadMeeting>()
+  for (const { id, seen, changes } of recordsIn(after.afterCall)) {
+    const meeting = open.get(id)
+    // Both lists may be long, so each appointment is looked at once.
+    open.delete(id)
+    if (!meeting || meeting.completed || !standsAs(meeting, seen)) continue
+    changed.set(meeting, { ...meeting, ...onlyFields(changes ?? {}, changedByCalls) })
   }
-  const meetings = after.meetings?.map((meeting) => (meeting ? changed(meeting) : meeting))
   const lead = withoutFields(after, ['afterCall']) as T
-  return sameValue(meetings, after.meetings) ? lead : { ...lead, meetings }
+  if (changed.size === 0) return lead
+  return { ...lead, meetings: after.meetings?.map((meeting) => changed.get(meeting) ?? meeting) }
 }
