@@ -124,6 +124,8 @@ whoMay('leads', [
   ['add under the name of a passing folder', { 'klienci/new_temp_1': ofAgent }, ''],
   ['add under the id of a contact on the exchange', { 'klienci/GIELDA_1': ofAgent }, ''],
   ['add under its older id', { 'klienci/GIEŁDA_1': ofAgent }, ''],
+  ['add as if a colleague had', { 'klienci/new': { ...ofAgent, createdBy: mail('colleague') } }, ''],
+  ['claim to have added him', shared({ createdBy: mail('assistant') }), ''],
   ["add with the agent's note", { 'klienci/new': { ...ofAgent, history: [firstEntry] } }, agent],
   [
     'add a sample with its past',

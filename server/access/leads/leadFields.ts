@@ -53,8 +53,8 @@ export const serverFields = [
   'panelKlienta',
 ] as const
 
-/** `isDemo` lets a lead be deleted for good, so nobody may add the mark later. */
-const fixedAtCreation = ['orgId', 'isDemo']
+/** `isDemo` lets a lead be deleted for good, and `createdBy` lets somebody name him later on, so nobody may add them. */
+const fixedAtCreation = ['orgId', 'isDemo', 'createdBy']
 
 const writersByFields: [fields: readonly string[], writers: readonly LeadRole[]][] = [
   [[...serverFields, ...fixedAtCreation], []],

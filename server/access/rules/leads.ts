@@ -110,7 +110,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   indexes: [['agentUid', 'isDemo'], ['agentEmail'], ['orgId'], ['supporterEmail'], ['originalOwnerId']],
   read: leadsReadable,
   trim: shortLeads,
-  authorFields: ['lastActionBy'],
+  authorFields: ['lastActionBy', 'createdBy'],
   create: mayCreateLead,
   change: mayChangeLead,
   remove(me, lead, write) {
