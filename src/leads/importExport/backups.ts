@@ -71,7 +71,7 @@ const policyColumns: Column<SavedPolicy>[] = [
 interface SavedPolicy {
   policy: Policy
   premium: number
-  soldOn: string
+  soldOn?: string
 }
 
 function memberText({ name, relation, role }: PolicyMember): string {
@@ -83,11 +83,10 @@ const cellsOf = <Row>(columns: Column<Row>[], row: Row) => columns.map(([, , val
 
 /** Each further policy has a row of its own, with what tells whose it is. One that he gave up would come back as active. */
 function rowsOf(lead: LoadedLead): (string | number)[][] {
-  const sales = salesOf(lead, true)
-  const soldOn = (policy: Policy) => localDateKey(sales.find((sale) => sale.policy === policy)?.time ?? NaN)
+  const soldOn = new Map(salesOf(lead, true).map(({ policy, time }) => [policy, localDateKey(time)]))
   const [first, ...others] = boughtPolicies(lead)
     .filter(({ policyStatus }) => policyStatus !== 'resignation')
-    .map((policy) => cellsOf(policyColumns, { policy, premium: premiumOf(policy, lead), soldOn: soldOn(policy) }))
+    .map((policy) => cellsOf(policyColumns, { policy, premium: premiumOf(policy, lead), soldOn: soldOn.get(policy) }))
   const contact = cellsOf(contactColumns, lead)
   return [
     [...contact, ...cellsOf(leadColumns, lead), ...(first ?? policyColumns.map(() => ''))],
