@@ -103,10 +103,8 @@ export function standingConsents(
   all: readonly ConsentRecord[] = [],
 ): Pick<ConsentRecord, 'channel' | 'registeredAt'>[] {
   const answer = lead.zgodaKontakt
-  const register = all.filter((consent) => isOwnConsent(lead, consent))
-  if (!answer) return register
-  if (!answer.zgoda) return register.filter((consent) => !isWithdrawn(lead, consent))
-  if (register.some(({ registeredAt }) => registeredAt === answer.data)) return register
+  const register = all.filter((consent) => isOwnConsent(lead, consent) && !isWithdrawn(lead, consent))
+  if (!answer?.zgoda || register.some(({ registeredAt }) => registeredAt === answer.data)) return register
   const oral = { channel: oralChannel, registeredAt: answer.data } as const
   return [...register, oral].toSorted((one, other) => other.registeredAt.localeCompare(one.registeredAt))
 }
