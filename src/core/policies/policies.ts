@@ -109,9 +109,13 @@ export function policyTitle(policy: Policy): string {
   return [...names, policyNumber(policy)].filter(Boolean).join(' · ')
 }
 
+/** Of cars, trucks and tractors. Another policy may have been a car's before its kind was put right. */
+const kindsWithPlate = ['motor', 'transport', 'agri']
+
 /** Which of several cars it is. Empty where the product's name says so already. */
-export function plateBesideProduct({ policyCategory, product, vehiclePlate }: Policy): string {
-  return policyCategory === 'motor' && vehiclePlate && !product?.includes(vehiclePlate) ? vehiclePlate : ''
+export function plateBesideProduct({ policyCategory = '', product, vehiclePlate }: Policy): string {
+  const isShown = vehiclePlate && kindsWithPlate.includes(policyCategory) && !product?.includes(vehiclePlate)
+  return isShown ? vehiclePlate : ''
 }
 
 /** By id; older policies by insurer and number, and those without a number by product and start as well. */
