@@ -68,16 +68,13 @@ export function mergeForm<T extends object>(
     }
     const [opened, edited, stored] = [before, mine, theirs] as Row[][]
     const openedRows = new Map(opened.map((row) => [row.id, row]))
-    const [editedIds, storedIds] = [edited, stored].map((rows) => new Set(rows.map(({ id }) => id)))
+    const editedIds = new Set(edited.map(({ id }) => id))
     const takenOut = stored.filter((now) => {
       const old = openedRows.get(now.id)
       return old && !editedIds.has(now.id) && !(joined ? sameValue(wordsOf(now), wordsOf(old)) : sameValue(now, old))
     })
     if (!joined) replaced.push(...takenOut.map((now) => ({ place: `${place}/${now.id}`, theirs: now })))
-    // What both have added is one row.
-    const addedByBoth = edited.filter(({ id }) => !openedRows.has(id) && storedIds.has(id)).map(({ id }) => ({ id }))
-    const known = [...opened, ...addedByBoth]
-    const merged = mergeList({ edited, opened: known, before: known }, stored, {
+    const merged = mergeList({ edited, opened, before: opened }, stored, {
       merge: (row, now) => mergeFields(`${place}/${now.id}`, row.opened, row.edited, now) as Row,
       adopt: (row) => row,
     })

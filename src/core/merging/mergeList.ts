@@ -25,9 +25,17 @@ export function mergeList<Edited extends { id: string }, Stored>(
 ): Edited[] {
   const counterparts = pairUp(before, stored, isSame)
   const places = new Map(opened.map(({ id }, place) => [id, place]))
+  const paired = new Set(counterparts)
+  const others = new Map(stored.filter((item) => !paired.has(item)).map((item) => [idOf(item), item]))
 
   const kept = edited.flatMap((item) => {
     const place = places.get(item.id)
+    const own = place === undefined && others.get(item.id)
+    if (own) {
+      paired.add(own)
+      const before = unfilled(item)
+      return merge({ edited: item, opened: before, before: before as unknown as Stored }, own)
+    }
     if (place === undefined) return item
     const versions = { edited: item, opened: opened[place], before: before[place] }
     const now = counterparts[place]
@@ -35,9 +43,18 @@ export function mergeList<Edited extends { id: string }, Stored>(
     if (sameValue(item, opened[place])) return []
     return place < before.length ? merge(versions, before[place]) : item
   })
-  const paired = new Set(counterparts)
   const added = stored.filter((item) => !paired.has(item))
   return [...kept, ...added.map(adopt)]
+}
+
+/**
+ * How it opened, of what was added here and is stored already: by another page that had found it half filled in, or by a save
+ * whose answer was lost. What stands there besides stays.
+ */
+export function unfilled<T extends { id: string }>(item: T): T {
+  const isEmpty = (value: unknown) => value === '' || (Array.isArray(value) && value.length === 0)
+  const fields = Object.entries(item).filter(([name, value]) => name === 'id' || isEmpty(value))
+  return Object.fromEntries(fields) as T
 }
 
 /** For each earlier record the stored one that it has become: by id, else by what it holds. */

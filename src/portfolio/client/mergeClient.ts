@@ -4,7 +4,7 @@ import { onlyFields, ownField, sameValue } from '@/core/database/storedValues'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { takenAway, toHistoryArray } from '@/core/leads/leadHistory'
 import type { Replaced } from '@/core/merging/mergeForm'
-import { idOf, type Kind, mergeList, type Versions } from '@/core/merging/mergeList'
+import { idOf, type Kind, mergeList, unfilled, type Versions } from '@/core/merging/mergeList'
 import { formerPolicies } from '@/core/policies/formerPolicies'
 import { notesOfSale } from '@/core/policies/notesOfSale'
 import {
@@ -102,8 +102,9 @@ function mergePolicy(form: ClientForm, versions: Versions<EditedPolicy, Policy>,
     )
   }
   if (changes.members) {
+    const { members = [] } = opened
     merged.members = mergeList(
-      { edited: changes.members, opened: opened.members, before: before.members ?? [] },
+      { edited: changes.members, opened: members, before: withIdsOf(members, before) },
       stored.members ?? [],
       memberKind,
     )
@@ -115,6 +116,11 @@ function mergePolicy(form: ClientForm, versions: Versions<EditedPolicy, Policy>,
     if (premium !== undefined) merged.premium = premium
   }
   return merged
+}
+
+/** Out of a list nobody has an id; the first change here stores the one by which the window tells him. */
+function withIdsOf(opened: readonly EditedMember[], before: Policy): PolicyMember[] {
+  return policyMembers(before).map((member, place) => ({ ...member, id: opened[place]?.id }))
 }
 
 type StoredMember = PolicyMember | string
@@ -169,7 +175,12 @@ export function replacedFields(form: ClientForm, stored: LeadFields): Replaced[]
     if (now) return replacedIn(id, changes, before[place], now)
     return Object.keys(changes).length > 0 ? { place: id, theirs: wordsOfTaking(form.lead, stored) } : []
   })
-  return [...replacedIn('contact', changedContact(form), form.lead, stored), ...inPolicies]
+  const opened = new Set(form.opened.policies.map(({ id }) => id))
+  const inAdded = form.policies.flatMap((policy) => {
+    const now = opened.has(policy.id) ? undefined : storedPolicies(stored).find(({ id }) => id === policy.id)
+    return now ? replacedIn(policy.id, changesOf(form, unfilled(policy), policy), {}, now) : []
+  })
+  return [...replacedIn('contact', changedContact(form), form.lead, stored), ...inPolicies, ...inAdded]
 }
 
 function replacedIn(place: string, changes: object, before: object, now: object): Replaced[] {

@@ -155,6 +155,36 @@ test('two people who both add an employee pay for both', () => {
   ])
 })
 
+test('whom a list has brought without an id stays one person when two change him at once', () => {
+  const opened = { ...client, policies: [{ ...home, members: [{ name: 'Ola Kos' }, 'Ewa Kos'] }] }
+  const change = (changes: object) => changeMembers((all) => all.map((member) => ({ ...member, ...changes })))
+  const stored = save([change({ birthdate: '1985-02-01' })], { opened })
+  const saved = save([change({ notes: 'Pali' })], { opened, stored })
+  expect(saved.policies[0].members).toMatchObject([
+    { name: 'Ola Kos', birthdate: '1985-02-01', notes: 'Pali' },
+    { name: 'Ewa Kos', birthdate: '1985-02-01', notes: 'Pali' },
+  ])
+})
+
+test('what was added and is stored already, from another tab or by a save without an answer, is there once', () => {
+  const group: Policy = { id: 'g', premium: '1200.00', members: [{ id: '1', name: 'A' }] }
+  const opened: Lead = { ...client, clientType: 'Instytucja', policies: [group], activePolicy: group }
+  const changes = [
+    changeMembers((all) => [...all, withId({ name: 'B' })]),
+    addPolicy(),
+    editPolicy({ product: 'Auto' }),
+  ]
+  const typed = changes.reduce((now, change) => change(now), openClientForm(opened, null))
+  const first = save([() => typed], { opened })
+  const stored = { ...first, policies: first.policies.with(1, { ...first.policies[1], product: 'Flota', scope: 'AC' }) }
+  const saved = save([() => editPolicy({ insurer: 'PZU' })(typed)], { opened, stored })
+  expect(saved.policies).toMatchObject([
+    { premium: '2400.00', members: [{ name: 'A' }, { name: 'B' }] },
+    { insurer: 'PZU', product: 'Auto', scope: 'AC' },
+  ])
+  expect(replacedFields(typed, stored)).toMatchObject([{ theirs: 'Flota' }])
+})
+
 test('a sale that older records hold only as the active policy is saved with the others', () => {
   const saved = save([editPolicy({ number: '7' })], { opened: { ...client, policies: [home], activePolicy: car } })
   expect(saved.policies).toMatchObject([{ id: 'home' }, { id: 'car', number: '7' }])
