@@ -47,8 +47,8 @@ interface Options<Values> {
   secret?: (values: Values) => readonly string[]
   /** Whom it concerns, for words that gave way to what others have stored since. */
   about?: string
-  /** Puts right what belongs to fields that gave way. */
-  afterGivingWay?: (values: Values, opened: Values) => Values
+  /** Puts right what follows from fields that others have changed since an earlier page typed the rest. */
+  reckonAnew?: (values: Values, opened: Values) => Values
   /** For a form whose record has files already, by its id: the same for another record, without them. */
   withoutFiles?: (values: Values, id: string) => Values
 }
@@ -170,12 +170,12 @@ function begun<Values>(name: string, opened: Opened<Values>): Held<Values> {
 function found<Values>(
   name: FormName,
   opened: Opened<Values>,
-  { afterGivingWay }: Options<Values>,
+  { reckonAnew }: Options<Values>,
 ): Held<Values> | undefined {
   const author = authorOfForms()
   const kept = author && keptDraft(author, name, opened)
   if (!kept) return undefined
-  const values = (kept.lost && afterGivingWay?.(kept.values, kept.opened)) || kept.values
+  const values = reckonAnew?.(kept.values, kept.opened) ?? kept.values
   return { ...kept, values, name, isFound: true }
 }
 

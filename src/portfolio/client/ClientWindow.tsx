@@ -35,7 +35,7 @@ import {
   openClientForm,
   type Rates,
   switchPolicy,
-  withStoredPremiums,
+  withPremiumsAnew,
 } from './clientForm'
 import { ClientHistory } from './ClientHistory'
 import { type NoteActions, OperationalPanel } from './OperationalPanel'
@@ -106,7 +106,7 @@ export function ClientWindow(props: Props) {
     secret: () => ['claims'],
     findStored: (id) => isNew && readDocument(db, leadPath(id)),
     about: lead.name,
-    afterGivingWay: withStoredPremiums,
+    reckonAnew: withPremiumsAnew,
     withoutFiles: asAnotherClient,
   })
   const [panel, setPanel, note] = useDraft('portfolioNote', recordId, emptyPanel)

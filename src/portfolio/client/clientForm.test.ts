@@ -19,6 +19,7 @@ import {
   typeInstalment,
   unchangedSum,
   withId,
+  withPremiumsAnew,
 } from './clientForm'
 import { addPanelEntry, emptyPanel, withMode } from './panelEntry'
 
@@ -193,4 +194,32 @@ test.each<[string, Lead]>([
   )
   const kept = JSON.parse(JSON.stringify(typedPart(open(), typed)))
   expect(currentPolicy(withTypedPart(kept, open()).values as ClientForm)).toEqual(currentPolicy(typed))
+})
+
+const addPerson = changeMembers((all) => [...all, withId({ name: 'B' })])
+
+test.each<[typed: string, type: ChangeForm, now: Policy, price: string, premium: string]>([
+  ['one more person, at the new price', addPerson, { premium: '2880.00', members: ['A', 'C'] }, '120.00', '4320.00'],
+  ["one more beside a colleague's", addPerson, { premium: '3600.00', members: ['A', 'C', 'D'] }, '100.00', '4800.00'],
+  [
+    'no price over a newer one',
+    typeInstalment('110'),
+    { premium: '2880.00', members: ['A', 'C'] },
+    '120.00',
+    '2880.00',
+  ],
+  [
+    'a price for all by now',
+    typeInstalment('110'),
+    { premium: '3600.00', members: ['A', 'C', 'D'] },
+    '110.00',
+    '3960.00',
+  ],
+])('what a phone has left of a company that pays by the head: %s', (_, type, now, price, premium) => {
+  const open = (policy: Policy) => groupForm({ id: 'p', isPricedByHead: true, ...policy })
+  const before = open({ premium: '2400.00', members: ['A', 'C'] })
+  const kept = JSON.parse(JSON.stringify(typedPart(before, type(before))))
+  const opened = open(now)
+  const found = withPremiumsAnew(withTypedPart(kept, opened).values as ClientForm, opened)
+  expect([found.instalment, currentPolicy(found).premium]).toEqual([price, premium])
 })

@@ -115,11 +115,23 @@ export function asAnotherClient(form: ClientForm, id: string): ClientForm {
   return { ...copy, policies: copy.policies.map((policy) => ({ ...policy, documents: [] })) }
 }
 
-/** After a typed premium has given way to the record's, nothing that followed from it may stay. */
-export function withStoredPremiums(form: ClientForm, opened: ClientForm): ClientForm {
+/**
+ * What an earlier page has typed, over the record as it is by now: premiums follow the price and the people who stand there
+ * together.
+ */
+export function withPremiumsAnew(form: ClientForm, opened: ClientForm): ClientForm {
   const premiumIn = ({ policies }: ClientForm, id: string) => policies.find((policy) => policy.id === id)?.premium
-  const typed = Object.entries(form.typedPrices).filter(([id]) => premiumIn(form, id) !== premiumIn(opened, id))
-  const next = refreshInstalment({ ...form, typedPrices: Object.fromEntries(typed) })
+  // His price stands also where others have changed the number of people alone.
+  const stands = (id: string) =>
+    premiumIn(form, id) !== premiumIn(opened, id) ||
+    (id === form.currentId && id === opened.currentId && form.instalment !== opened.instalment)
+  const typed = Object.entries(form.typedPrices).filter(([id]) => stands(id))
+  const priced = { ...form, typedPrices: Object.fromEntries(typed) }
+  const policies = form.policies.map((policy) => {
+    const premium = followsPeople(form.lead, policy) && premiumFor(policy.members.length, priceOf(priced, policy))
+    return premium ? { ...policy, premium } : policy
+  })
+  const next = refreshInstalment({ ...priced, policies })
   return sameValue({ ...next, isDirty: false }, opened) ? opened : next
 }
 
