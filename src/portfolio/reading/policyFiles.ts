@@ -53,7 +53,8 @@ export async function uploadPolicyDocument(deps: FileDeps, policyId: string, fil
   setAiToast(`🧠 ${translate('portfolio.uploading')}`)
   try {
     const { url } = await uploadFile(storagePath('portfele', orgId, leadId, `${Date.now()}_${file.name}`), file)
-    if (!policyNow(deps, policyId)) {
+    // It lies with the client for whom it was sent.
+    if (deps.formNow()?.lead.id !== leadId || !policyNow(deps, policyId)) {
       void deleteStoredFile(url).catch((error: unknown) => console.error('Upload error:', error))
       return false
     }
