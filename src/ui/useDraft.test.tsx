@@ -90,6 +90,18 @@ test('what others have changed since stays, and he can copy his words', () => {
   giveBack.mockRestore()
 })
 
+test('a figure that follows from his words, which stay, is not given back', () => {
+  const giveBack = vi.spyOn(lostTexts, 'giveBack').mockImplementation(() => {})
+  const reckonAnew = ({ price }: { price: string }) => ({ price, sum: price })
+  const edit = (sum: string) =>
+    renderHook(() => useDraft('leadEdit', 'sobol', () => ({ price: '65', sum }), { reckonAnew })).result
+  const typing = edit('65')
+  act(() => typing.current[1]({ price: '70', sum: '70' }))
+  endPage()
+  expect([edit('75').current[0], giveBack.mock.calls]).toEqual([{ price: '70', sum: '70' }, []])
+  giveBack.mockRestore()
+})
+
 test.each([
   ['with a record of its own once the other has stored it', true],
   ['as it was once the other has left it', false],

@@ -2,6 +2,7 @@ import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState
 import { newId } from '@/core/database/ids'
 import { isMap, sameValue } from '@/core/database/storedValues'
 import { changedValues } from '@/core/merging/changedValues'
+import { typedPart, typedWords } from '@/core/merging/typedParts'
 import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
 import {
@@ -176,7 +177,10 @@ function found<Values>(
   const kept = author && keptDraft(author, name, opened)
   if (!kept) return undefined
   const values = reckonAnew?.(kept.values, kept.opened) ?? kept.values
-  return { ...kept, values, name, isFound: true }
+  // A figure that follows from another may stand there all the same.
+  const standing = new Set(typedWords(typedPart(kept.opened, values)).split('\n'))
+  const lost = kept.lost.split('\n').filter((line) => !standing.has(line))
+  return { ...kept, values, lost: lost.join('\n'), name, isFound: true }
 }
 
 /** The record has changed, and holds all that was typed. */
