@@ -434,3 +434,13 @@ test('a further policy is of the kind that the same product had before, whatever
   const { leads } = await readList(known, sheetOf(listOf('Kos | A/100002 | PZU | Pogodna jesień | 2025-12-01 | 900')))
   expect(leads[0].policies).toMatchObject([{ number: 'A/100001' }, { number: 'A/100002', policyCategory: 'life' }])
 })
+
+test.each([
+  ['with its number', 'active', { number: 'A/100001' }],
+  ['without one', 'active', {}],
+  ['and set back since', 'processing', { number: 'A/100001', activeSince: '2025-12-03' }],
+])('what was sold %s is "%s" once a list has brought it', async (_, policyStatus, more) => {
+  const known = [buyer('Kos', [{ ...sale, ...more }])]
+  const { leads } = await readList(known, sheetOf(listOf('Kos | A/100001 | PZU | OC | 2025-12-01 | 1000')))
+  expect(leads[0].policies).toMatchObject([{ number: 'A/100001', policyStatus }])
+})

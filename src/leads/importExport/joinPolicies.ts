@@ -239,8 +239,10 @@ function completedPolicy(
     if (remark) changes.notes = [stored.notes, remark].filter(Boolean).join('\n')
     if (isRounded(terms.premium, told.premium)) changes.premium = from.premium
     Object.assign(changes, daysOfInsurer(stored, from))
-    if (stored.policyStatus === 'processing' && !isEnded) changes.policyStatus = 'active'
   }
+  // Once: whoever sets it back to that has a reason.
+  const isConfirmed = getsNumber || (!!told.number && !stored.activeSince)
+  if (isConfirmed && stored.policyStatus === 'processing' && !isEnded) changes.policyStatus = 'active'
   const hasNew = (Object.keys(changes) as (keyof Policy)[]).some((name) => changes[name] !== stored[name])
   if (!hasNew && !stored.zPaneluKlienta) return stored
   const policy = withCorrectedDay({ ...stored, ...changes }, stored)
