@@ -1,6 +1,5 @@
 import { useEffect } from 'react'
 import type { Account } from '@/core/people/accountWords'
-import { markRelogin } from '@/auth/deviceMarks'
 import { LoginScreen } from '@/auth/LoginScreen'
 import { type AutoLockState, useAutoLock } from '@/auth/useAutoLock'
 import { auth, onAccountChange, onSessionRefused, type SessionPause } from '@/platform/accounts'
@@ -8,6 +7,7 @@ import { loadAllTexts } from '@/platform/language'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
 import { lazyModule, useLoaded } from './binders/lazyModule'
 import { StartScreen } from './gates/StartScreen'
+import type { Leaving } from './session/handleLogout'
 import { setPageEnding, usePageEnding } from './session/pageEnd'
 import { useAutoReload } from './session/useAutoReload'
 import { useSignIn } from './session/useSignIn'
@@ -22,14 +22,12 @@ const signedInApp = lazyModule(async () => {
 /** Whoever needs the module later is told of a failure. */
 const fetchAhead = () => void signedInApp.load().catch(() => {})
 
-const logOut = (account?: Account) =>
-  import('./session/handleLogout').then(({ handleLogout }) => handleLogout({ account }))
+const logOut = (leaving: Leaving) => import('./session/handleLogout').then(({ handleLogout }) => handleLogout(leaving))
 
 /** Nobody is signed in any more, and the page reloads as soon as its copies are gone. */
 function leaveRefused(account: Account, pause?: SessionPause) {
-  if (pause) markRelogin(pause)
   setPageEnding(true)
-  logOut(account).catch(() => setPageEnding(false))
+  logOut({ account, reason: pause }).catch(() => setPageEnding(false))
 }
 
 /** Before anything is drawn: as soon as somebody is signed in, the connection, the leads and the code start together. */
@@ -46,7 +44,7 @@ export function startLoading(): void {
 
 export function App() {
   const account = useSignIn()
-  const lock = useAutoLock(account !== null, () => logOut())
+  const lock = useAutoLock(account !== null, () => logOut({ reason: 'weekly' }))
   const isEnding = usePageEnding()
   useAutoReload(account === null)
   // A lost phone that comes back after its session has gone must keep nothing of the clients, nor what was being written.

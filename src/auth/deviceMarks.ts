@@ -55,12 +55,6 @@ export function reloginReason(): ReloginReason | undefined {
   return reloginReasons.find((reason) => reason === stored)
 }
 
-/** The same person signs in again and goes on with what he was writing. Gives what marks the reason once more. */
-export function markOfPause(): (() => void) | null {
-  const reason = reloginReason()
-  return reason && reason !== 'offline' && reason !== 'pin' ? () => markRelogin(reason) : null
-}
-
 export function forgetReloginReason(): void {
   removeStored(reloginReasonKey)
 }

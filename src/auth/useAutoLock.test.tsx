@@ -90,9 +90,7 @@ test.each([
 
   expect(await act(() => result.current.unlock(pin))).toBe(answer)
   expect(result.current.status).toBe(answer === true ? 'active' : 'locked')
-  const isSentToSignIn = answer === 'FULL_LOGIN'
-  expect(logOut).toHaveBeenCalledTimes(isSentToSignIn ? 1 : 0)
-  expect(localStorage.getItem('kelvo_relogin_reason')).toBe(isSentToSignIn ? 'weekly' : null)
+  expect(logOut).toHaveBeenCalledTimes(answer === 'FULL_LOGIN' ? 1 : 0)
 })
 
 function showLockScreen(hasPin: boolean, onUnlockBiometric?: () => Promise<boolean>) {

@@ -6,9 +6,8 @@ import { leadPath, leadsCollection } from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import type { LeadFields } from '@/core/records/lead'
 import { button, field, patiently } from '../support/controls'
-import { untilReloaded } from '../support/frontDoor'
 import { clientOf, showCard, showList } from '../support/leadScreens'
-import { startApp, type TestApp } from '../support/startApp'
+import { demoPassword, startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 
@@ -123,14 +122,30 @@ test('what was changed elsewhere since a phone ended the page stays, and he can 
   expect(await field(next, 'Adres').inputValue()).toBe('Lipowa 1')
 })
 
-test('whoever signs out leaves nothing of what is half-written in his other windows', async () => {
+test.each([
+  ['goes when he signs out', false, (second: Page) => button(second, 'Wyloguj się').click()],
+  ['outlasts a new password set elsewhere', true, changePassword],
+])('what is half-written in one of two windows %s', async (_, stays, leave) => {
   const first = await app.openAs('agent')
   await onCard('Wyślij SMS')(first)
   await field(first, 'Treść wiadomości').fill('Rabarbar')
   const second = await first.context().newPage()
   second.on('dialog', (question) => question.accept())
   await second.goto('/')
-  await untilReloaded(second, () => button(second, 'Wyloguj się').click())
+  await button(second, 'Wyloguj się').waitFor()
+  // The page that ends the session reloads once nothing is left to delete.
+  await Promise.all([Promise.any([first, second].map((page) => page.waitForEvent('load'))), leave(second)])
   await first.getByPlaceholder('Adres e-mail').waitFor()
-  expect(await first.evaluate(() => JSON.stringify(localStorage))).not.toContain('Rabarbar')
+  const kept = await first.evaluate(() => JSON.stringify(localStorage))
+  expect(kept.includes('Rabarbar')).toBe(stays)
 })
+
+async function changePassword(): Promise<void> {
+  const token = await app.accounts.openSession(await app.uidOf('agent'))
+  const { ok } = await fetch(`${app.url}/accounts/password/change`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
+    body: JSON.stringify({ password: demoPassword }),
+  })
+  expect(ok).toBe(true)
+}

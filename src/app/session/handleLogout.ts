@@ -1,5 +1,5 @@
 import type { Account } from '@/core/people/accountWords'
-import { markOfPause, markRelogin, type ReloginReason } from '@/auth/deviceMarks'
+import { markRelogin, type ReloginReason } from '@/auth/deviceMarks'
 import { auth, signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
 import { clearDatabaseCache, db } from '@/platform/database'
@@ -19,7 +19,7 @@ const retryMs = 3000
 
 let isLeaving = false
 
-interface Leaving {
+export interface Leaving {
   /** Whose session has just ended, where nobody is signed in any more. */
   account?: Account
   /** Changes that the server has not taken are deleted, and do not wait for his next sign-in. */
@@ -27,7 +27,7 @@ interface Leaving {
   /** Told when nothing is left on the device: whoever found it may never press OK. */
   farewell?: string
   /** Told by the sign-in screen. */
-  reason?: ReloginReason
+  reason?: Exclude<ReloginReason, 'offline'>
 }
 
 /** Signs out and leaves nothing of the clients on the device. The reload empties the page's memory. */
@@ -39,6 +39,7 @@ export async function handleLogout({
 }: Leaving = {}): Promise<void> {
   if (isLeaving) return
   isLeaving = true
+  if (reason) markRelogin(reason)
   endBeforeSignOut()
   const isReachable = isServerReachable()
   // First, while the session still holds: waiting writes go out with it.
@@ -48,17 +49,16 @@ export async function handleLogout({
   await Promise.allSettled([clearCallerOverlayData(), clearWidgetData()])
   forgetSessionStart()
   forgetOwnLanguage()
-  // Without a connection the sign-in screen shows before the reload, and would use its notice up.
-  const markAgain = markOfPause()
-  if (markAgain) addEventListener('pagehide', markAgain)
-  else closeLostTexts()
+  const goesOn = reason !== undefined && reason !== 'pin'
+  if (!goesOn) closeLostTexts()
   const isOnline = await isReachable
   if (!isOnline || reason) markRelogin(reason ?? 'offline')
+  // A sign-in screen that shows before the reload, here or in another window, uses its notice up.
   if (reason) addEventListener('pagehide', () => markRelogin(reason))
   setPageEnding(isOnline)
   await signOut()
   // Until then his other pages keep what is typed there. What waits here for somebody else's next sign-in stays his.
-  if (!markAgain) for (const person of [account, account?.visit]) if (person) await forgetTexts(person)
+  if (!goesOn) for (const person of [account, account?.visit]) if (person) await forgetTexts(person)
   forgetAllAdvice()
   forgetHistory()
   leaveUnasked()

@@ -1,5 +1,4 @@
 import { useEffect } from 'react'
-import { markRelogin } from '@/auth/deviceMarks'
 import { minutaMs } from '@/core/time/days'
 import { holdsUnsavedText } from '@/ui/unsavedDraft'
 import { handleLogout } from './handleLogout'
@@ -15,8 +14,7 @@ export function useWeeklySession(applies: boolean): void {
     function check() {
       if (!isSessionOverdue()) return
       if (holdsUnsavedText() && !isSessionOverdue(Date.now() - patienceMs)) return
-      markRelogin('weekly')
-      void handleLogout()
+      void handleLogout({ reason: 'weekly' })
     }
     check()
     const timer = setInterval(check, minutaMs)

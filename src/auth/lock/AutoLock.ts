@@ -1,6 +1,6 @@
 import { isPhoneWidth } from '@/platform/device'
 import { verifyBiometricUnlock } from '../biometrics'
-import { isTabLocked, isUnlockStale, markTabLocked, markUnlock, markRelogin, needsFullLogin } from '../deviceMarks'
+import { isTabLocked, isUnlockStale, markTabLocked, markUnlock, needsFullLogin } from '../deviceMarks'
 import { hasPin, passesPin } from '../pin'
 
 export type LockStatus = 'active' | 'idle' | 'locked'
@@ -85,7 +85,6 @@ export class AutoLock {
 
   async #unlockBy(prove: () => Promise<boolean>): Promise<UnlockResult> {
     if (needsFullLogin()) {
-      markRelogin('weekly')
       await this.logOut()
       return 'FULL_LOGIN'
     }
