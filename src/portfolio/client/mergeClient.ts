@@ -18,7 +18,7 @@ import {
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { type EditedMember, type EditedPolicy, followsPeople, premiumFor } from '../policy/policyForm'
 import { readMoney } from '@/core/amounts/readAmounts'
-import type { Lead, LeadFields } from '@/core/records/lead'
+import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyDocument, PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/texts/text'
 import { type ClientContact, contactChanges } from './clientContact'
@@ -200,12 +200,16 @@ function inWords(field: string, value: unknown): unknown {
   return value
 }
 
+/** What has joined his history since the window opened. */
+export function entriesSince(opened: Lead, stored: LeadFields): HistoryEntry[] {
+  const known = new Set(toHistoryArray(opened.history).map(({ id }) => id))
+  return toHistoryArray(stored.history).filter(({ id }) => !known.has(id))
+}
+
 /** The history's own words for how a policy has gone meanwhile. */
 function wordsOfTaking(opened: Lead, stored: LeadFields): string {
-  const known = new Set(toHistoryArray(opened.history).map(({ id }) => id))
-  const later = toHistoryArray(stored.history).filter(({ id }) => !known.has(id))
   const tells = (content = '') => Object.values(takenAway).some((beginning) => content.startsWith(beginning))
-  return later.findLast(({ content }) => tells(content))?.content ?? ''
+  return entriesSince(opened, stored).findLast(({ content }) => tells(content))?.content ?? ''
 }
 
 /** The server completes these by itself. */

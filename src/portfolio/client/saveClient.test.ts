@@ -16,6 +16,7 @@ import {
 } from './clientForm'
 import type { ClientContact } from './clientContact'
 import { replacedFields } from './mergeClient'
+import { addPanelEntry, emptyPanel } from './panelEntry'
 import { clientChanges } from './saveClient'
 
 const home: Policy = { id: 'home', insurer: 'PZU', product: 'Dom', premium: '600.00', startDate: '2026-01-01' }
@@ -168,20 +169,23 @@ test('whom a list has brought without an id stays one person when two change him
 
 test('what was added and is stored already, from another tab or by a save without an answer, is there once', () => {
   const group: Policy = { id: 'g', premium: '1200.00', members: [{ id: '1', name: 'A' }] }
-  const opened: Lead = { ...client, clientType: 'Instytucja', policies: [group], activePolicy: group }
+  const opened: Lead = { ...client, clientType: 'Instytucja', policies: [group], activePolicy: group, history: [] }
   const changes = [
     changeMembers((all) => [...all, withId({ name: 'B' })]),
     addPolicy(),
     editPolicy({ product: 'Auto' }),
   ]
   const typed = changes.reduce((now, change) => change(now), openClientForm(opened, null))
-  const first = save([() => typed], { opened })
-  const stored = { ...first, policies: first.policies.with(1, { ...first.policies[1], product: 'Flota', scope: 'AC' }) }
-  const saved = save([() => editPolicy({ insurer: 'PZU' })(typed)], { opened, stored })
+  const note = () => addPanelEntry({ ...emptyPanel, note: 'Ma flotę' }, saver.email)
+  const first = save([() => typed, note()], { opened })
+  const policies = first.policies.with(1, { ...first.policies[1], product: 'Flota', scope: 'AC' })
+  const stored = { ...first, policies, history: first.entries }
+  const saved = save([() => typed, editPolicy({ insurer: 'PZU' }), note()], { opened, stored })
   expect(saved.policies).toMatchObject([
     { premium: '2400.00', members: [{ name: 'A' }, { name: 'B' }] },
     { insurer: 'PZU', product: 'Auto', scope: 'AC' },
   ])
+  expect([first.entries.length, saved.entries]).toEqual([1, []])
   expect(replacedFields(typed, stored)).toMatchObject([{ theirs: 'Flota' }])
 })
 

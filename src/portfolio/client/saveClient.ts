@@ -18,7 +18,7 @@ import { dzisIso, nowIso } from '@/core/time/today'
 import { addDocument, arrayUnion, type Database, runTransaction } from '@/platform/database'
 import { askingFirst } from '@/ui/saveForm'
 import { type ClientForm, currentPolicy } from './clientForm'
-import { changedContact, policyChanges, replacedFields, storedNow } from './mergeClient'
+import { changedContact, entriesSince, policyChanges, replacedFields, storedNow } from './mergeClient'
 import { entriesOfNext, withoutKnown } from './nextPeriod'
 
 export interface ClientSaver {
@@ -85,6 +85,11 @@ export function clientChanges(
   const { name, ...contact } = changedContact(form)
   const birthdate = typedBirthdate(form)
   const sale = changedSale(form, stored, saver, now)
+  const entries = [...form.entries, ...takenOut(form, stored, saver.email, now), ...sale.entries]
+  // The same words came from another tab, or by a save whose answer was lost.
+  const since = form.lead.history ? entriesSince(form.lead, stored) : []
+  const isStored = ({ content, user }: HistoryEntry) =>
+    since.some((one) => one.content === content && one.user === user)
   return {
     fields: {
       ...contact,
@@ -92,7 +97,7 @@ export function clientChanges(
       ...(birthdate && { birthdate }),
       ...sale.fields,
     },
-    entries: [...form.entries, ...takenOut(form, stored, saver.email, now), ...sale.entries],
+    entries: entries.filter((entry) => !isStored(entry)),
   }
 }
 
