@@ -2,7 +2,7 @@
 // their contact. It keeps nothing on the device: the sign-in lies in a cookie that no script can read.
 import { askServer, button, card, element, messageBox } from '@/ui/plainPage/plainPage'
 import { ekranKlienta, type StronaKlienta } from './klient'
-import { codeField, k, resultArea, show, strefa, ustawNaglowek, whileWaiting, zoneUrl } from './page'
+import { codeField, k, noConnection, resultArea, show, strefa, ustawNaglowek, whileWaiting, zoneUrl } from './page'
 import { type DaneStrefy, type Ekran, ekranGlowny } from './strefa'
 
 const [mode] = location.pathname.split('/').filter(Boolean)
@@ -25,7 +25,7 @@ async function laduj(next: Ekran): Promise<boolean> {
   const loaded = await load<DaneStrefy>(zoneUrl('lista'))
   if (!loaded) return false
   if (loaded.status === 401 || !loaded.answer.ok) {
-    ekranLogowania()
+    ekranLogowania(undefined, next)
     return true
   }
   const dane = loaded.answer as DaneStrefy
@@ -34,12 +34,11 @@ async function laduj(next: Ekran): Promise<boolean> {
   return true
 }
 
-async function openZone(next: Ekran = ekranGlowny): Promise<true> {
-  if (!(await laduj(next))) cutOff()
-  return true
+async function openZone(): Promise<void> {
+  if (!(await laduj(ekranGlowny))) cutOff()
 }
 
-function ekranLogowania(message?: string, next?: Ekran): void {
+function ekranLogowania(message?: string, next: Ekran = ekranGlowny): void {
   ustawNaglowek(strefa, 'Zaloguj się')
   const result = resultArea()
   const send = button(
@@ -72,20 +71,25 @@ function ekranLogowania(message?: string, next?: Ekran): void {
 
 function ekranKodu(
   message = 'Jeśli link jest aktywny, wysłaliśmy kod SMS. Kod jest ważny 10 minut.',
-  next?: Ekran,
+  next: Ekran,
 ): void {
   const result = resultArea()
   const kodSms = codeField()
   const signIn = button('Zaloguj', undefined, 'primary')
+  let isSignedIn = false
   const form = element('form', [kodSms, signIn])
   form.noValidate = true
   form.addEventListener('submit', (event) => {
     event.preventDefault()
     void whileWaiting(signIn, result, async () => {
-      const request = { krok: 'potwierdz', k, kodSms: kodSms.value.trim() }
-      const { answer } = await askServer('/api/polecam/logowanie', request)
-      if (answer.ok) return openZone(next)
-      result.say('error', answer.message || 'Nie udało się zalogować.')
+      if (!isSignedIn) {
+        const request = { krok: 'potwierdz', k, kodSms: kodSms.value.trim() }
+        const { answer } = await askServer('/api/polecam/logowanie', request)
+        if (!answer.ok) return result.say('error', answer.message || 'Nie udało się zalogować.')
+        isSignedIn = true
+      }
+      // What he was typing waits in `next`, and would go with the page.
+      return (await laduj(next)) || result.say('error', noConnection)
     })
   })
   show(
