@@ -119,7 +119,9 @@ export function useDraft<Values>(
     const message = translate(withoutFiles ? 'kit.storedElsewhereWithFiles' : 'kit.storedElsewhere')
     return showStayingToast({ type: 'warning', message })
   })
-  useEffect(() => (held.isApart ? tellOfOther() : undefined), [held.isApart])
+  // The view of a new client outlives its "Anuluj".
+  const isToldOfOther = held.isApart && isTyped
+  useEffect(() => (isToldOfOther ? tellOfOther() : undefined), [isToldOfOther])
   /** Gives its id where its record is stored already. */
   const look = useEffectEvent(async () => {
     const { id } = held
