@@ -88,8 +88,8 @@ export function clientChanges(
   const entries = [...form.entries, ...takenOut(form, stored, saver.email, now), ...sale.entries]
   // The same words came from another tab, or by a save whose answer was lost.
   const since = form.lead.history ? entriesSince(form.lead, stored) : []
-  const isStored = ({ content, user }: HistoryEntry) =>
-    since.some((one) => one.content === content && one.user === user)
+  const isStored = ({ type, content, user }: HistoryEntry) =>
+    since.some((one) => one.type === type && one.content === content && one.user === user)
   return {
     fields: {
       ...contact,
