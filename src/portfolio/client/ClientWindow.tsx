@@ -98,7 +98,7 @@ export function ClientWindow(props: Props) {
     openClientForm(isNew ? { ...lead, id } : lead, isOwnLead(lead, author) ? rates : null, {
       isNew,
       now,
-      offeredId: id,
+      draftId: id,
     })
   const [form, setForm, draft] = useDraft('portfolio', recordId, opened, {
     mayGo: ({ isDirty }) => !isDirty,

@@ -188,7 +188,7 @@ test.each<[string, Lead]>([
   ['the first policy of a client', { id: 'jan', name: 'Jan Lis' }],
   ['a policy out of a list', { id: 'jan', policies: [{ id: 'home', members: [{ name: 'Ola' }, { name: 'Ola' }] }] }],
 ])('what a phone has broken off in %s is found again in it', (_, lead) => {
-  const open = () => openClientForm(lead, null, { offeredId: 'drawn' })
+  const open = () => openClientForm(lead, null, { draftId: 'drawn' })
   const typed = changeMembers((all) => all.with(-1, { ...all.at(-1)!, notes: 'Kierowca' }))(
     editPolicy({ premium: '500' })(open()),
   )

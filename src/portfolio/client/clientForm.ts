@@ -48,6 +48,8 @@ export interface ClientDraft {
 export interface ClientForm extends ClientDraft {
   /** The record as it was read. */
   lead: Lead
+  /** The same in each tab that has found these words. */
+  draftId: string
   /** By which his agent earns. Null for everybody else, whose rates must not be stored with the policies. */
   rates: Rates
   isNew: boolean
@@ -74,7 +76,7 @@ export type ChangeForm = (form: ClientForm) => ClientForm
 export function openClientForm(
   lead: Lead,
   rates: Rates,
-  { isNew = false, now = new Date(), offeredId = newId() } = {},
+  { isNew = false, now = new Date(), draftId = newId() } = {},
 ): ClientForm {
   const stored = clientPolicies(lead)
   const place = Math.max(
@@ -82,7 +84,7 @@ export function openClientForm(
     stored.findIndex((policy) => samePolicy(policy, lead.activePolicy)),
   )
   const shown = firstPolicyForForm(
-    stored[place] ?? withIdOf(offeredId, offeredPolicy(lead, rates, isNew, now)),
+    stored[place] ?? withIdOf(draftId, offeredPolicy(lead, rates, isNew, now)),
     isGroupPolicy(lead, stored[place]),
     rates,
   )
@@ -91,6 +93,7 @@ export function openClientForm(
   return {
     ...draft,
     lead,
+    draftId,
     rates,
     isNew,
     opened: isNew ? { ...draft, policies: [] } : draft,

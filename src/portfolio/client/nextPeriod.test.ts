@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import type { Lead } from '@/core/records/lead'
+import { typedPart, withTypedPart } from '@/core/merging/typedParts'
+import type { HistoryEntry, Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import { addPolicy, type ChangeForm, editPolicy, openClientForm, switchPolicy } from './clientForm'
+import { addPolicy, type ChangeForm, type ClientForm, editPolicy, openClientForm, switchPolicy } from './clientForm'
 import { asNextPolicy, writtenOver } from './nextPeriod'
 import { clientChanges } from './saveClient'
 
@@ -142,4 +143,24 @@ test('two renewals of one visit are two policies', () => {
     { number: 'B100003' },
   ])
   expect(fields.activePolicy?.number).toBe('B100003')
+})
+
+test('a renewal without a number is there once when another tab saves it too, or a save is repeated without an answer', () => {
+  const { number: _number, ...typed } = nextYear
+  const opened = { ...client, policies: [{ ...car, number: '' }, home], history: [] }
+  const open = (lead: Lead) => openClientForm(lead, null, { draftId: 'draft' })
+  const saveTyped = (form: ClientForm, stored: Lead) => {
+    const whole = writtenOver(form, now).reduce((one, policy) => asNextPolicy(policy)(one), form)
+    const { fields, entries } = clientChanges(whole, stored, saver, now)
+    return { ...stored, ...fields, history: [...(stored.history as HistoryEntry[]), ...entries] }
+  }
+  const form = editPolicy(typed)(open(opened))
+  const first = saveTyped(form, opened)
+  const [old, other, next] = first.policies!
+  const more = editPolicy({ notes: 'Klucze u syna' })
+  const once = { policies: [old, other, { ...next, notes: 'Klucze u syna' }], history: first.history }
+  expect(saveTyped(more(form), first)).toMatchObject(once)
+  const kept = JSON.parse(JSON.stringify(typedPart(open(opened), more(form))))
+  const found = withTypedPart(kept, open(first)).values as ClientForm
+  expect(saveTyped(found, first), 'after a reload').toMatchObject(once)
 })
