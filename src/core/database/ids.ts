@@ -22,6 +22,12 @@ export function newId(): string {
   return toHex(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
 }
 
+/** Always the same for these two, and as long as any other. */
+export function idFromBoth(uuid: string, other: string): string {
+  const mixed = (digit: string, place: number) => ((parseInt(digit, 16) ^ other.charCodeAt(place)) & 15).toString(16)
+  return uuid.replace(/[\da-f]/g, mixed)
+}
+
 export function losoweId32(): string {
   return randomBase36(32)
 }

@@ -107,7 +107,7 @@ export function withTypedPart(part: TypedPart, now: unknown, { isNew = false } =
   return { values, lost: typedWords(...lost) }
 }
 
-const isIdOrColour = (text: string) => /^(#[\da-f]+|([\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12} ?)+)$/.test(text)
+const isIdOrColour = (text: string) => /^(#[\da-f]+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12})$/.test(text)
 
 const listedWord = /^[a-z_]+$/
 
