@@ -13,8 +13,8 @@ interface Case {
   press?: 'pointerDown' | 'keyDown'
 }
 
-/** So much later than in the case before that nothing of it counts. */
-let now = 0
+/** So much later than any press before that none of them counts. */
+let now = Date.now()
 
 afterEach(() => vi.restoreAllMocks())
 

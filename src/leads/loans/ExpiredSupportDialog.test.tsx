@@ -14,7 +14,7 @@ test('whose client is lent to him again while he writes the closing note gets hi
   )
   const { rerender } = render(dialogOf([loan]))
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Chce ubezpieczyć działkę' } })
-  vi.spyOn(performance, 'now').mockReturnValue(1e6)
+  vi.spyOn(performance, 'now').mockReturnValue(Infinity)
   rerender(dialogOf([]))
   expect(giveBack.mock.calls).toEqual([['Jan Sobol', 'Chce ubezpieczyć działkę']])
 
