@@ -1,12 +1,25 @@
-import { findHandedOver } from '@/leads/importExport/handedOver'
-import { handleImportFile } from '@/leads/importExport/importLeads'
+import { translate } from '@/core/texts/text'
+import { failureText } from '@/core/texts/userError'
+import { explainMissingCode } from '@/platform/missingCode'
 import { wholeLeadList } from '../listeners/watchLeads'
 import type { Root } from '../root'
 
+/** Fetched on first use: few days need it, and each start would wait for it. */
+async function fetchImport() {
+  const parts = [import('@/leads/importExport/importLeads'), import('@/leads/importExport/handedOver')] as const
+  const [{ handleImportFile }, { findHandedOver }] = await Promise.all(parts).catch(explainMissingCode)
+  return { handleImportFile, findHandedOver }
+}
+
 /** The list on screen may still be arriving, or be the device's copy of last week. */
-export function importClients(root: Root, file: File): Promise<void> {
+export async function importClients(root: Root, file: File): Promise<void> {
   const { user, widziCaleBiuro, servedBossUids } = root
   const viewer = { ...user, widziCaleBiuro, servedBossUids }
   const loadLeads = async () => (await Promise.all([wholeLeadList(viewer, false), wholeLeadList(viewer, true)])).flat()
-  return handleImportFile({ ...root, loadLeads, findHandedOver }, file)
+  try {
+    const { handleImportFile, findHandedOver } = await fetchImport()
+    await handleImportFile({ ...root, loadLeads, findHandedOver }, file)
+  } catch (error) {
+    root.setAiToast({ type: 'error', message: failureText(error, translate('app.alertImportError')) })
+  }
 }
