@@ -5,11 +5,8 @@ import { wholeLeadList } from '../listeners/watchLeads'
 import type { Root } from '../root'
 
 /** Fetched on first use: few days need it, and each start would wait for it. */
-async function fetchImport() {
-  const parts = [import('@/leads/importExport/importLeads'), import('@/leads/importExport/handedOver')] as const
-  const [{ handleImportFile }, { findHandedOver }] = await Promise.all(parts).catch(explainMissingCode)
-  return { handleImportFile, findHandedOver }
-}
+const fetchImport = () =>
+  Promise.all([import('@/leads/importExport/importLeads'), import('@/leads/importExport/handedOver')])
 
 /** The list on screen may still be arriving, or be the device's copy of last week. */
 export async function importClients(root: Root, file: File): Promise<void> {
@@ -17,7 +14,7 @@ export async function importClients(root: Root, file: File): Promise<void> {
   const viewer = { ...user, widziCaleBiuro, servedBossUids }
   const loadLeads = async () => (await Promise.all([wholeLeadList(viewer, false), wholeLeadList(viewer, true)])).flat()
   try {
-    const { handleImportFile, findHandedOver } = await fetchImport()
+    const [{ handleImportFile }, { findHandedOver }] = await fetchImport().catch(explainMissingCode)
     await handleImportFile({ ...root, loadLeads, findHandedOver }, file)
   } catch (error) {
     root.setAiToast({ type: 'error', message: failureText(error, translate('app.alertImportError')) })
