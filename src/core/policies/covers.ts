@@ -9,7 +9,7 @@ import { normalizujTowarzystwo } from './insurers'
 import { mainMember } from './policies'
 import { getPolicyCategory } from './policyCategories'
 import { numberKey } from './policyLikeness'
-import { plateOf, vinOf } from './vehicleMarks'
+import { isToldByPlate, plateOf, vinOf } from './vehicleMarks'
 
 export interface Cover {
   policy: Policy
@@ -40,7 +40,9 @@ export function isForTrip({ policyCategory, startDate, endDate }: Policy): boole
   return start !== null && end !== null && start <= end && end - start < longestTripDays
 }
 
-export function coverOf(policy: Policy, index: number, kind: PolicyCategoryId): Cover {
+export function coverOf(policy: Policy, index: number, storedKind: PolicyCategoryId): Cover {
+  // Older imports left it open. At another price its next policy would then be one of another kind.
+  const kind = storedKind === 'other' && isToldByPlate(policy) ? 'motor' : storedKind
   const start = dayNumber(policy.startDate)
   const end = dayNumber(policy.endDate) ?? Infinity
   return {

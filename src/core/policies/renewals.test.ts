@@ -67,6 +67,14 @@ test.each<[string, Policy[], string[]]>([
     ],
     [],
   ],
+  [
+    'also at another price where an older list told its plate alone',
+    [
+      { ...car(flat, 'PO 1'), policyCategory: 'other' },
+      { ...car(next, 'PO 1'), policyCategory: 'motor', premium: 900 },
+    ],
+    [],
+  ],
   ['also one whose plate nobody has entered', [car(flat, 'PO 12345'), next], []],
   [
     'the same car goes before the nearer one',

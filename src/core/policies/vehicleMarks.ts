@@ -12,6 +12,11 @@ export function plateOf({ vehiclePlate, product }: Policy, kind: string | undefi
   return lettersOf(vehiclePlate || (kind === 'motor' ? String(product ?? '').match(plateInName)?.[0] : ''))
 }
 
+/** Whether a plate alone tells its kind. Beside a product it may be "GAP", which renews no car's liability. */
+export function isToldByPlate({ product, vehiclePlate }: Pick<Policy, 'product' | 'vehiclePlate'>): boolean {
+  return !product && /\d/.test(vehiclePlate ?? '')
+}
+
 export function isOtherCar(one: Policy, other: Policy): boolean {
   const [plate, otherPlate] = [one, other].map((policy) => plateOf(policy, policy.policyCategory))
   return !!plate && !!otherPlate && plate !== otherPlate

@@ -11,6 +11,7 @@ import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/polici
 import { categoryInFile } from '@/core/policies/policyCategories'
 import { categoryOfProduct } from '@/core/policies/productCategory'
 import { coverDay, withSalesNoted } from '@/core/policies/sales'
+import { isToldByPlate } from '@/core/policies/vehicleMarks'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { dataIsoZTekstu, listedBirthdate } from '@/core/time/readTimes'
@@ -37,15 +38,18 @@ function membersOf(cell: string) {
 
 /** A row that names an insurer or a policy's number is of a client who holds that policy already. */
 export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Policy | null {
-  const { number, insurer, product, plate, startDate, endDate, premium, category, soldOn } = row
+  const { number, insurer, product, startDate, endDate, premium, category, soldOn } = row
   if (!insurer && !/\d/.test(number) && !category) return null
+  // Not "brak".
+  const vehiclePlate = /\d/.test(row.plate) ? row.plate.toUpperCase() : ''
   return {
     id: newId(),
     number,
     insurer,
     product,
-    policyCategory: categoryInFile(category) ?? categoryOfProduct(product),
-    ...(plate && { vehiclePlate: plate.toUpperCase() }),
+    policyCategory:
+      categoryInFile(category) ?? (isToldByPlate({ product, vehiclePlate }) ? 'motor' : categoryOfProduct(product)),
+    ...(vehiclePlate && { vehiclePlate }),
     startDate,
     endDate,
     premium,
