@@ -134,6 +134,15 @@ const quietPhrases: readonly string[] = [
   'zgoda na sms-y i e-maile',
 ]
 
+/** How entries begin that the system writes of changes by itself, as when somebody else works for the adviser. */
+const notedChanges =
+  /^(?:(?:📅 PRZEŁOŻONO|🗑️ USUNIĘTO TERMIN|(?:Dodano|Usunięto|Zmieniono) polisę): |Zatwierdzono analizę potrzeb \()/u
+
+/** What a person has typed or corrected may begin alike, and is never one. */
+function isNotedChange({ content, what, dateEdited }: HistoryEntry): boolean {
+  return !!what?.includes('auto') && !dateEdited && notedChanges.test(content)
+}
+
 /** Entries that say nothing about the client. */
 export const routineHistoryPhrases: readonly string[] = [...quietPhrases, 'dodano ręcznie', 'import z pliku']
 
@@ -146,12 +155,15 @@ export function mentions({ content }: HistoryEntry, phrases: readonly string[]):
 /** Bookkeeping only when there is nothing else. Notes written offline arrive late, so the date decides. */
 export function newestEntry(history: readonly HistoryEntry[]): HistoryEntry | null {
   const entries = history.filter(({ deleted }) => !deleted)
-  return newestOf(entries, (entry) => !mentions(entry, quietPhrases)) ?? newestOf(entries, () => true)
+  return (
+    newestOf(entries, (entry) => !mentions(entry, quietPhrases) && !isNotedChange(entry)) ??
+    newestOf(entries, () => true)
+  )
 }
 
 export function lastMeaningfulEntry(history: unknown): HistoryEntry | undefined {
   return toHistoryArray(history).findLast(
-    (entry) => !entry.deleted && entry.content && !mentions(entry, routineHistoryPhrases),
+    (entry) => !entry.deleted && entry.content && !mentions(entry, routineHistoryPhrases) && !isNotedChange(entry),
   )
 }
 
