@@ -100,7 +100,7 @@ test('a needs analysis and a claim hold no codes', () => {
     ...{ tryb: 'agent', trybPowod: 'Agent towarzystwa' },
   }
   const text = printed({
-    needsAnalyses: [{ dane: document, wersja: 1, wysylki: [{ niepewna: true }] }],
+    needsAnalyses: [{ dane: document, wersja: 1, createdBy: 'ewa@biuro.pl', wysylki: [{ niepewna: true }] }],
     claims: [claim],
     geocodeStatus: 'ok',
   }).join('\n')
@@ -109,7 +109,7 @@ test('a needs analysis and a claim hold no codes', () => {
   expect(text).toContain('Wypłacono: 4200')
   expect(text).toMatch(/2\.02\.2026.*Decyzja.*2\.03\.2026.*4200/)
   expect(text).toContain('Polisy: (Produkt: Na życie)')
-  expect(text).not.toMatch(/niepewna|zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode|tryb/)
+  expect(text).not.toMatch(/niepewna|zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode|tryb|ewa@/)
 })
 
 test('what holds no more, or not yet, says so', () => {
