@@ -306,6 +306,30 @@ test('the summary of a call outlasts the page, and what was dictated to it witho
   expect(await summary.count()).toBe(0)
 })
 
+test('without a connection a call is about what the call before it has left to be done', async () => {
+  const times = ['09:00', '10:00', '11:00']
+  const meetings = times.map((time) => ({ id: time, date: '2020-01-02', time, topic: 'Telefon' }))
+  const { agent, stored, history } = await agentWithLead('gabriela', { meetings })
+  const page = await showCard(await app.openAs(agent, phone, { prepare: keepDiallerClosed }), 'Jan Sobol')
+  const panel = page.getByRole('region', { name: 'Wynik rozmowy' })
+  const summary = page.getByRole('dialog', { name: 'Podsumowanie rozmowy' })
+  async function call(result: 'Odebrał' | 'Oddzwoni') {
+    await page.getByRole('button', { name: 'Zadzwoń' }).first().tap()
+    await panel.getByRole('button', { name: new RegExp(`^${result}`) }).tap()
+    if (result === 'Odebrał') await summary.getByRole('button', { name: 'Anuluj' }).tap()
+    await panel.or(summary).waitFor({ state: 'detached' })
+  }
+  // The page has fetched its windows by then.
+  await call('Odebrał')
+  await page.context().setOffline(true)
+  for (const result of ['Oddzwoni', 'Odebrał', 'Odebrał'] as const) await call(result)
+  expect(await history()).toHaveLength(1)
+
+  await page.context().setOffline(false)
+  await expect.poll(async () => (await history()).length, patiently).toBe(4)
+  expect((await stored()).meetings).toEqual(times.map((id) => expect.objectContaining({ id, completed: true })))
+})
+
 test.each<[string, LeadFields]>([
   ['handed over', { agentUid: 'inny', agentEmail: 'inny@kelvo.example' }],
   ['archived', { deleted: true }],
