@@ -24,7 +24,9 @@ export type ContactAction = 'handled' | 'scheduled'
 export interface ContactHandlers {
   onNewClient: (contact: Stored<InboundContact>) => void
   onPassToBoss: (contact: Stored<InboundContact>) => void
-  onOpenLead: (leadId: string, boss: Delegation | undefined) => void
+  /** His own adviser decides it, whomever the matter is for. */
+  mayOpenLead: (leadId: string) => boolean
+  onOpenLead: (leadId: string) => void
 }
 
 interface Props extends BookingSources, ContactHandlers {
@@ -36,7 +38,8 @@ interface Props extends BookingSources, ContactHandlers {
 }
 
 /** A contact that waits to be settled. */
-export function InboundRow({ contact, boss, action, onAction, onNewClient, onPassToBoss, onOpenLead, ...day }: Props) {
+export function InboundRow({ contact, boss, action, onAction, ...props }: Props) {
+  const { onNewClient, onPassToBoss, mayOpenLead, onOpenLead, ...day } = props
   const { t } = useText('sek.InboundPanel')
   const { fromName, fromPhone, channel, bossName, createdAt, topic, leadId, leadName } = contact
   // An adviser may keep his clients to himself, even one whom she has registered for him.
@@ -72,9 +75,13 @@ export function InboundRow({ contact, boss, action, onAction, onNewClient, onPas
     >
       {leadId && leadName && !isClosedToHer && (
         <p>
-          <Button size="sm" onClick={() => onOpenLead(leadId, boss)}>
-            {leadName}
-          </Button>
+          {mayOpenLead(leadId) ? (
+            <Button size="sm" onClick={() => onOpenLead(leadId)}>
+              {leadName}
+            </Button>
+          ) : (
+            <Badge>{leadName}</Badge>
+          )}
         </p>
       )}
       {isClosedToHer && <p className="text-sm text-muted">{t('klientTylkoDlaDoradcy', { klient: leadName })}</p>}
