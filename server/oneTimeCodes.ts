@@ -58,6 +58,7 @@ export async function sendCode(
   const doubt = await sendNow<string>(services, {
     ...options,
     message: {
+      channel: 'sms',
       to: normalizujTelefonPl(phone) ?? cleanPhone(phone),
       text: textWith(code),
       id: newId(),

@@ -17,6 +17,7 @@ interface SendingServices extends Counting {
 }
 
 interface Text {
+  channel: 'sms'
   to: string
   text: string
   /** Whoever presses again after an end in doubt gives the same: within a day the gateway sends it once. */
@@ -24,10 +25,14 @@ interface Text {
   holdsSecret?: boolean
 }
 
+interface Letter extends Omit<Mail, 'isQueued'> {
+  channel: 'email'
+}
+
 type End<Result> = Result | Refusal | Promise<Result | Refusal>
 
 export interface Sending<Result> {
-  message: Text | Omit<Mail, 'isQueued'>
+  message: Text | Letter
   /** What it uses up; given back for what has surely not left. */
   counts?: (readonly [key: readonly string[], throttle: Throttle])[]
   /** A code or link that only the outbox has will do: whoever runs the server hands it on. */
@@ -62,15 +67,14 @@ async function handOver(
   { message, counts = [], mayStayInOutbox }: Pick<Sending<unknown>, 'message' | 'counts' | 'mayStayInOutbox'>,
 ): Promise<{ why: Refusal; mayHaveLeft: boolean } | null> {
   const { counters, log, providers, settings } = services
-  const channel = 'text' in message ? 'sms' : 'email'
+  const { channel } = message
   const counted: (readonly string[])[] = []
   try {
     for (const [key, throttle] of counts) {
       counted.push(key)
       await enforceThrottle(services, key, throttle)
     }
-    if ('text' in message) await providers.sms.send(message.to, message.text, message)
-    else await providers.email.send(message)
+    await send(providers, message)
     const leavesServer = { sms: sendsSms, email: sendsMail }[channel](settings)
     if (!leavesServer && !mayStayInOutbox) throw new NotConfigured()
     return null
@@ -81,6 +85,15 @@ async function handOver(
     const fault = why.status === 500 && error instanceof Error ? error.stack : errorMessage(error)
     if (why !== error) log.warn({ channel, fault, mayHaveLeft }, 'a message was not sent')
     return { why, mayHaveLeft }
+  }
+}
+
+function send({ sms, email }: SendingServices['providers'], message: Text | Letter): Promise<string> {
+  switch (message.channel) {
+    case 'sms':
+      return sms.send(message.to, message.text, message)
+    case 'email':
+      return email.send(message)
   }
 }
 

@@ -52,6 +52,7 @@ export async function sendActionLink(
   const text = (key: string) => escapeHtml(say(key, { email }))
   return sendNow(context, {
     message: {
+      channel: 'email',
       from: 'KELVO',
       to: email,
       subject: say(subject),

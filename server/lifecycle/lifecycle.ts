@@ -11,8 +11,10 @@ import {
   type Stored,
   where,
 } from '@/core/database/documents'
+import { toFilter } from '@/core/database/filters'
 import { noOfficeId, soloOfficeId } from '@/core/people/roles'
 import { field, isOfNoOffice, isOfRealOffice, ownId } from '../access/conditions'
+import { fieldsOf } from '../database/storage/Layouts'
 
 export interface Client {
   id: string
@@ -246,11 +248,16 @@ export function deletedWithBusiness(own: (leaver: Leaver) => Condition): Step<Le
   return deleted((leaver) => anyOf(field('orgId').is(leaver.orgId), allOf(own(leaver), not(isOfRealOffice))))
 }
 
-/** By what the ready-made words find records. */
-export function keysOfLifecycle({ client, office }: Lifecycle): string[] {
+/** By what the ready-made words find records, and `jobs/freedTasks` what somebody has in hand. */
+export function keysOfLifecycle({ client, office, inHand }: Lifecycle): string[] {
   const isIn = (ending: Ending<never>, rows: unknown) =>
     [ending].flat().some((part) => typeof part === 'object' && part.rows === rows)
-  return [...(isIn(client, ofClient) ? ['leadId'] : []), ...(isIn(office, deletedWithOffice.rows) ? ['orgId'] : [])]
+  const held = typeof inHand === 'string' ? null : inHand
+  return [
+    ...(isIn(client, ofClient) ? ['leadId'] : []),
+    ...(isIn(office, deletedWithOffice.rows) ? ['orgId'] : []),
+    ...(held ? [held.adviser, ...Object.keys(held.holders), ...fieldsOf(toFilter(held.open))] : []),
+  ]
 }
 
 /** What the ready-made words leave open: each collection says itself whether somebody has its records in hand. */

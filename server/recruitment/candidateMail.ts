@@ -69,6 +69,7 @@ export async function mailCandidate(
   ]
   return sendNow<MailFault | null>(services, {
     message: {
+      channel: 'email',
       from: offer.nazwaBiura || 'KELVO',
       to: email,
       replyTo: await whoGetsAnswers(documents, orgId, [offer.utworzyl, sender]),

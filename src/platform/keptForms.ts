@@ -74,12 +74,34 @@ export type WindowKind = (typeof inWindows)[number]
 /** With the next page: a window, or the view of a new client. The others wait at their record. */
 export const opensAgain = (form: FormName) => ['client', ...inWindows].includes(kindOf(form))
 
-/** It changes what is stored already, where others may have changed it too. */
+/**
+ * Whether it changes what is stored already, where others may have changed it too: then a phone's old words never lie over
+ * theirs. `item` tells a client's record; undefined for what is no known client's.
+ */
+const changesRecord: Record<FormKind, boolean | ((item?: string) => boolean)> = {
+  outcome: false,
+  sale: false,
+  meeting: false,
+  entry: (item = '') => !item.startsWith('{'),
+  leadEdit: true,
+  correction: true,
+  sms: false,
+  claim: false,
+  portfolio: (item) => item !== undefined,
+  portfolioNote: false,
+  client: false,
+  caller: false,
+  message: false,
+  order: false,
+  reply: false,
+  request: false,
+  bossClient: false,
+  referrer: false,
+}
+
 function isOfRecord(form: FormName): boolean {
-  const [, item = ''] = clientOf(form) ?? []
-  const kind = kindOf(form)
-  if (kind === 'portfolio') return clientOf(form) !== undefined
-  return ['leadEdit', 'correction'].includes(kind) || (kind === 'entry' && !item.startsWith('{'))
+  const answer = changesRecord[kindOf(form)]
+  return typeof answer === 'function' ? answer(clientOf(form)?.[1]) : answer
 }
 
 /** A form as it opened and as it stands now. */

@@ -18,7 +18,7 @@ export default serverFunction({
     const to = normalizujTelefonPl(phone)
     if (!to) throw new Refusal(400, say('sek.SuperAdminDashboard.zlyNumer'))
     await sendNow(call, {
-      message: { to, text: message, id: newId() },
+      message: { channel: 'sms', to, text: message, id: newId() },
       left() {},
       unsure: (_tx, why) => why,
       cannot: (_tx, why) => why,

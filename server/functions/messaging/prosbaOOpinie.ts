@@ -131,8 +131,8 @@ export default serverFunction({
     const subject = sayTo(agent)('server.reviewMailSubject')
     await sendNow(call, {
       message: isSms
-        ? { to: number, text, id: `review ${code} ${number}` }
-        : { from: name || 'KELVO', to: address, replyTo: agent?.email, subject, html },
+        ? { channel: 'sms', to: number, text, id: `review ${code} ${number}` }
+        : { channel: 'email', from: name || 'KELVO', to: address, replyTo: agent?.email, subject, html },
       counts: isSms && price > 0 ? [] : [sendingBy(caller.uid, isSms ? 'free-sms' : 'letters')],
       left(tx) {
         const entry = makeHistoryEntry('system', `WYSŁANO PROŚBĘ O OPINIĘ: ${text}`, caller.email)

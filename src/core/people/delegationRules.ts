@@ -11,17 +11,18 @@ import { type Translate, translate } from '../texts/text'
 import { warsawDate } from '../time/today'
 import { namesAmong } from './people'
 
-export const delegationScopeKeys: readonly DelegationScopeKey[] = ['calendar', 'notes', 'clients', 'finance']
-
 /** Any one of these shows the adviser's clients to the assistant. */
 export const leadScopes: readonly DelegationScopeKey[] = ['clients', 'calendar', 'notes']
 
-export const defaultDelegationScope: Readonly<DelegationScope> = {
+export const defaultDelegationScope: Readonly<Record<DelegationScopeKey, boolean>> = {
   calendar: true,
   notes: true,
   clients: true,
   finance: false,
 }
+
+/** In the order of their boxes. */
+export const delegationScopeKeys = Object.keys(defaultDelegationScope) as readonly DelegationScopeKey[]
 
 export function intakeOptions(t: Translate = translate): { id: DelegationIntake; label: string; hint: string }[] {
   return [

@@ -48,6 +48,7 @@ export async function sendVersion(
   }
   await sendNow(call, {
     message: {
+      channel: 'email',
       from: agent.imieNazwisko,
       to: adres,
       replyTo: caller.email,

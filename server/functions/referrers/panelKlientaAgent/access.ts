@@ -147,7 +147,7 @@ async function send(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody
   const path = accessPath(lead.id)
   const note = (tx: Transaction, entry: HistoryEntry) => tx.update(leadPath(lead.id), { history: arrayUnion(entry) })
   await sendNow(call, {
-    message: { to: telefon, text: sms, id: `panel ${access.tokenHash} ${telefon}`, holdsSecret: true },
+    message: { channel: 'sms', to: telefon, text: sms, id: `panel ${access.tokenHash} ${telefon}`, holdsSecret: true },
     counts: [[['panel-invitations', uid], perDay('LIMIT_PANEL_INVITATIONS_PER_DAY')]],
     // Counted once it has surely left: until then the next one is the same, with the same link.
     store: (tx) => tx.set(path, { ...access, zaproszen: access.zaproszen - 1 }),

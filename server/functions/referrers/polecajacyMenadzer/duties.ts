@@ -65,6 +65,7 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
   const text = (key: string) => escapeHtml(translate(key, names))
   await sendNow(call, {
     message: {
+      channel: 'email',
       from: names.agent,
       to: address,
       replyTo: agent?.email,

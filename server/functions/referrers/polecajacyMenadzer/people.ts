@@ -214,11 +214,13 @@ async function invite(call: CallWith<typeof invitationBody>) {
   const { telefon, email, zaproszenie } = referrer
   const messages = {
     sms: telefon && {
+      channel: 'sms' as const,
       to: telefon,
       text: translate('server.referrers.invitationSms', { sender, link }),
       id: `referrer ${referrer.id} ${telefon} ${zaproszenie?.kiedy}`,
     },
     email: email && {
+      channel: 'email' as const,
       from: sender,
       to: email,
       replyTo: agent?.email,
