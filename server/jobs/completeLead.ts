@@ -1,5 +1,5 @@
-// Completes what was written to a client's record, whoever wrote it; what depends on the writer stands in the rule
-// (`access/rules/leads`). Each step builds on those before it, so all stand here, in their order.
+// Completes what was written to a client's record, whoever wrote it; what depends on the writer stands in
+// `access/leads/completeWrite`. Each step builds on those before it, so all stand here, in their order.
 import { addressesIn, areSlipsApart, toLowerTrimmed } from '@/core/contact/emails'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
