@@ -4,6 +4,7 @@ import { isSameName, nameTokens } from '@/core/leads/leadNames'
 import {
   everydayNames,
   germanNouns,
+  hisTitles,
   markNames,
   type SaidWord,
   timesAndNature,
@@ -97,6 +98,13 @@ function isCalledBy({ before }: Word, surname: string, names: readonly string[])
   return isSurname && !polishFirstNames.has(surname) && titles.test(before?.said ?? '')
 }
 
+/** "Pana kota" is Mr Kot. But "pan musiał" is said of anybody, and "panu piątek" stands in two cases. */
+function isDictatedSmall({ said, before }: Word, surname: string): boolean {
+  const title = before?.said ?? ''
+  const isInOneCase = !hisTitles.test(title) || (title === 'pan') === (said === surname)
+  return currentLanguage() === 'pl' && timesAndNature.has(surname) && isInOneCase
+}
+
 /** Whether a word is this surname of his, and whether his first name is with it. "Marka Nowaka" is no Paweł Nowak. */
 function surnameIn(word: Word, surname: string, names: readonly string[]): 'whole' | 'alone' | null {
   if (!isSameName(word.said, surname)) return null
@@ -113,7 +121,10 @@ function surnameIn(word: Word, surname: string, names: readonly string[]): 'whol
   if (isFirstName || (names.length > 1 && isOfOther)) return null
   const isTitled = titles.test(word.before?.said ?? '')
   // "Der Herr weiß nicht" names no Mr Weiß.
-  if (word.isSmall && (!isTitled || everydayNames.has(surname))) return null
+  if (word.isSmall && (!isTitled || (everydayNames.has(surname) && !isDictatedSmall(word, surname)))) return null
+  // "Mazury" is where one goes on holiday, and a case of "Mazura".
+  const isLakeland = /^mazur(?:y|ach)$/.test(word.said) && (surname === 'mazur' || word.before?.said === 'na')
+  if (!isTitled && isLakeland) return null
   if (!isTitled && currentLanguage() === 'de' && germanNouns.has(surname)) return null
   return !everydayNames.has(surname) || word.isName || isTreatedAsPerson(word, surname) ? 'alone' : null
 }
