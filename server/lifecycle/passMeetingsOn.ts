@@ -9,7 +9,7 @@ import type { Leaver } from './lifecycle'
 
 /**
  * What he has planned with colleagues is the first one's who can still sign in: else nobody could move or cancel it. What
- * is over would only be hers to catch up on.
+ * is over would only be hers to catch up on. Her assistants go on seeing that she is busy, and not what she was invited to.
  */
 export async function passMeetingsOn(documents: Documents, { email }: Pick<Leaver, 'email'>): Promise<void> {
   const isOpen = allOf(where('user', '==', email), not(where('completed', '==', true)))
@@ -21,6 +21,6 @@ export async function passMeetingsOn(documents: Documents, { email }: Pick<Leave
     const present = people.filter(({ isBlocked }) => !isBlocked).map((person) => toLowerTrimmed(person.email))
     const user = participants.find((guest) => present.includes(guest))
     const path = dataPath(globalCalendarCollection, id)
-    if (user) await documents.update(path, { user, participants: arrayRemove(user) })
+    if (user) await documents.update(path, { user, participants: arrayRemove(user), hideFromSecretariat: true })
   }
 }
