@@ -123,6 +123,7 @@ export type Cells = Record<Field, string>
 
 const fields = Object.entries(headings).map(([field, lines]) => [field as Field, lines.join(', ').split(', ')] as const)
 
+const insurerHeadings = headings.insurer.join(', ').split(', ')
 const wordsOf = (heading: string) => heading.split(' ').sort().join(' ')
 const knownHeadings = new Set(fields.flatMap(([, known]) => known))
 
@@ -173,6 +174,7 @@ export function findColumns(sheet: string[][]): FoundColumns | null {
       row.number = ''
     }
     if (isPeselOrOther && !/^\d{11}$/.test(row.pesel)) row.pesel = ''
+    row.insurer ||= found.moreInsurers.map((column) => cells[column]?.trim()).find(Boolean) ?? ''
     const phones = [row.phone, ...found.morePhones.map((column) => cells[column]?.trim())]
     const times = row.frequency ? premiumsAYear(premiumHeading, row.frequency, row.product) : timesOfHeading
     return { ...row, phone: phones.filter(Boolean).join(', '), frequency: times > 1 ? String(times) : '' }
@@ -204,7 +206,11 @@ function columnsIn(cells: string[]) {
   take('name', (place) => row[place].endsWith(' Firmy'))
   take('phone', (place) => isOfPhones(plain[place]))
   const morePhones = [...free].filter((place) => isOfPhones(plain[place]))
-  for (const place of morePhones) free.delete(place)
+  // Whoever adds the column that the report asks for may have one of another name already. A second "TU" is another policy's.
+  const insurerHeading = plain[places.get('insurer') ?? -1]
+  const isInsurer = (heading: string) => heading !== insurerHeading && insurerHeadings.includes(heading)
+  const moreInsurers = [...free].filter((place) => isInsurer(plain[place]))
+  for (const place of [...morePhones, ...moreInsurers]) free.delete(place)
   const isAcquiredDate = (place: number) => plain[place - 1] === 'status' && plain[place + 1] === 'zrodlo'
   const isUnknown = (place: number) => plain[place] && !unread.includes(plain[place]) && !isAcquiredDate(place)
 
@@ -219,7 +225,7 @@ function columnsIn(cells: string[]) {
   const further = new Set(isPolicy ? repeated : [])
   const headingsOf = (some: number[]) => some.map((place) => row[place].trim())
   return {
-    ...{ places, morePhones },
+    ...{ places, morePhones, moreInsurers },
     unknown: headingsOf([...free].filter((place) => isUnknown(place) && !further.has(place))),
     furtherPolicies: headingsOf([...further]),
   }
