@@ -52,8 +52,8 @@ const rhythmOf = ({ paymentFrequency }: Policy) => czestotliwosciPlatnosci.find(
 function changeOfPremium(before: Policy, after: Policy): string {
   const rhythms = [before, after].map(rhythmOf)
   const isInInstalments = rhythms.every(Boolean) && rhythms.some((rhythm) => rhythm?.razyWRoku !== 1)
-  const texts = [before, after].map((policy) => {
-    const rhythm = isInInstalments ? rhythmOf(policy) : undefined
+  const texts = [before, after].map((policy, n) => {
+    const rhythm = isInInstalments ? rhythms[n] : undefined
     const premium = premiumText(policy, rhythm?.razyWRoku)
     return premium ? [premium, rhythm?.etykieta.toLowerCase()].filter(Boolean).join(' ') : 'brak'
   })

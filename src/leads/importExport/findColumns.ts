@@ -123,7 +123,7 @@ export type Cells = Record<Field, string>
 
 const fields = Object.entries(headings).map(([field, lines]) => [field as Field, lines.join(', ').split(', ')] as const)
 
-const insurerHeadings = headings.insurer.join(', ').split(', ')
+const insurerHeadings = new Map(fields).get('insurer')!
 const wordsOf = (heading: string) => heading.split(' ').sort().join(' ')
 const knownHeadings = new Set(fields.flatMap(([, known]) => known))
 

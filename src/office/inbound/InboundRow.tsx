@@ -24,7 +24,6 @@ export type ContactAction = 'handled' | 'scheduled'
 export interface ContactHandlers {
   onNewClient: (contact: Stored<InboundContact>) => void
   onPassToBoss: (contact: Stored<InboundContact>) => void
-  /** His own adviser decides it, whomever the matter is for. */
   mayOpenLead: (leadId: string) => boolean
   onOpenLead: (leadId: string) => void
 }
