@@ -61,7 +61,7 @@ export function handleRowClick(deps: MoveDeps, leadId: string): void {
 }
 
 /** From anywhere to one lead: an archived one in the archive, a sold one in the portfolio, any other in the list. */
-export async function navigateToLead(deps: MoveDeps, leadId: string, actAs?: ActingAs): Promise<void> {
+export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<void> {
   if (mustStay(deps)) return
   let failure: unknown
   const noteFailure = (error: unknown) => {
@@ -73,7 +73,7 @@ export async function navigateToLead(deps: MoveDeps, leadId: string, actAs?: Act
     return deps.setAiToast({ type: 'error', message: failureText(failure, translate('app.toastClientNotFound')) })
   }
 
-  const adviser = actAs ?? adviserToServe(deps, lead)
+  const adviser = adviserToServe(deps, lead)
   if (!lead.deleted && isInPortfolio(lead) && mayOpenPortfolio(adviser ?? deps.actingAs)) {
     deps.setForcedPortfolioLeadId(leadId)
     return handleViewChange(deps, 'portfolio', { from: deps.view, actAs: adviser })
@@ -91,11 +91,6 @@ function adviserToServe({ adminMode, currentLeads, myAssistantDelegations, actin
   const adviser = delegationsByBossEmail(myAssistantDelegations).get(toLowerTrimmed(lead.agentEmail))
   const isServed = adviser?.bossUid && adviser.bossUid !== actingAs?.bossUid && allowsScope(adviser, 'clients')
   return isServed ? adviser : undefined
-}
-
-export function openLeadAsBoss(deps: MoveDeps, leadId: string, delegation: Delegation): Promise<void> {
-  const isServed = delegation.bossUid && allowsScope(delegation, 'clients')
-  return navigateToLead(deps, leadId, isServed ? delegation : undefined)
 }
 
 /** A bar or a notification leads to one section of the assistant's workspace, also while she is in another one. */

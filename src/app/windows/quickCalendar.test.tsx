@@ -33,6 +33,7 @@ test.each([
     allUsersDisplayList: [],
     crmUsers: [],
     myAssistants: [],
+    myAssistantDelegations: [],
     takenTime: [],
     canEditCalendarEntry: () => false,
     ownerEmailForNewRecords: () => 'ewa@x.pl',

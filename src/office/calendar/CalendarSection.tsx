@@ -17,7 +17,7 @@ interface Props {
   toneOf: (email: string) => Tone
   openMeetingEdit: Parameters<typeof BossCalendarPanel>[0]['openMeetingEdit']
   onInitiateCall: (leadId: string) => void
-  onOpenLead: (leadId: string, owner: DiaryOwner) => void
+  onOpenLead: (leadId: string) => void
   onNewClient: (first: { bossUid: string; date: string; time: string }) => void
 }
 
