@@ -6,14 +6,26 @@ import { categoryOfProduct } from '@/core/policies/productCategory'
 /** How many make a year. In this order: "półroczna" holds "roczna", and "6 miesięcy" a month. */
 const periods: [RegExp, number][] = [
   [/polrocz|pol roku|half|semi|\b6 (?:mies|month)/, 2],
-  [/kwarta|quarter|\b3 (?:mies|month)/, 4],
+  [/kwart|\bkw\b|quarter|\b3 (?:mies|month)/, 4],
   [/rocz|rok|annual|year|\b12 (?:mies|month)/, 1],
-  [/mies|month|\bm c\b/, 12],
+  [/mies|month|\bm(?:s?c)?\b/, 12],
 ]
 
 function timesAYear(text: string): number | undefined {
   const words = foldForMatch(text)
   return periods.find(([period]) => period.test(words))?.[1]
+}
+
+/** Beside the amount itself, as in "150 zł/mies.", "150 miesięcznie" and "mies. 150". */
+const besideAmount =
+  /^(?:(\p{L}[\p{L}-]*)\.?\s)?[\d\s.,]*\d(?:,-)?\s*(?:zł|zl|pln)?\s*(\/|na\s|za\s|co\s)?\s*((?:\d\d?\s|pół\s)?\p{L}[\p{L}-]*)?/iu
+
+/** "150 zł/mies." is a month's whatever was sold, and "1800 rocznie" a year's. The others tell no more than a column of frequencies. */
+export function periodOfPremium(cell: string): { heading?: string; frequency?: string } {
+  const [, before = '', sign = '', after = ''] = besideAmount.exec(cell) ?? []
+  const period = [after, before].find(timesAYear)
+  if (!period) return {}
+  return /^(?:\/|[nz]a)/i.test(sign) || timesAYear(period) === 1 ? { heading: period } : { frequency: period }
 }
 
 /**
