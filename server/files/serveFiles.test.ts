@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { claimPath, dataPath, leadPath, messagesCollection } from '@/core/database/paths'
+import { claimPath, dataPath, delegationsCollection, leadPath, messagesCollection } from '@/core/database/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
@@ -14,9 +14,14 @@ beforeAll(async () => {
   people.agent = await server.addPerson('agent')
   people.colleague = await server.addPerson('colleague')
   people.stranger = await server.addPerson('stranger', { orgId: 'inne' })
+  people.planner = await server.addPerson('planner')
   const { uid, email } = people.agent
   await server.documents.set(claimPath('C'), { leadId: 'L', orgId: 'biuro', agentUid: uid })
   await server.documents.set(leadPath('L'), { name: 'Ewa', orgId: 'biuro', agentUid: uid, agentEmail: email })
+  await server.documents.set([delegationsCollection, 'planner'], {
+    ...{ bossUid: uid, bossEmail: email, assistantUid: people.planner.uid, assistantEmail: people.planner.email },
+    ...{ orgId: 'biuro', status: 'active', scope: { calendar: true, finance: true } },
+  })
 })
 afterAll(() => server.close())
 
@@ -67,6 +72,7 @@ test.each([
   ['agent', 'elsewhere/a.png', 403, png],
   ['agent', 'portfele/biuro/L/a.png', 200, png],
   ['colleague', 'portfele/biuro/L/a.png', 403, png],
+  ['planner', 'portfele/biuro/L/a.png', 403, png],
   ['colleague', 'portfele/biuro/new_temp_1/a.png', 200, png],
   ['agent', 'szkody/biuro/C/1_a.png', 200, png],
   ['agent', 'szkody/inne/C/1_a.png', 403, png],

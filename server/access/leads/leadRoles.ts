@@ -1,12 +1,21 @@
 // What a person is to a lead: as a condition for lists, and as roles for one record.
-import { delegationScopeKeys, isLeadServedBySecretariat, leadScopes, allowsScope } from '@/core/people/delegationRules'
+import {
+  allowsScope,
+  delegationScopeKeys,
+  isLeadServedBySecretariat,
+  lacksAmounts,
+  leadScopes,
+} from '@/core/people/delegationRules'
 import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
 import type { LeadFields } from '@/core/records/lead'
 import type { Delegation, DelegationIntake, DelegationScopeKey } from '@/core/records/secretariat'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice } from '../conditions'
 
-/** An assistant has the scopes of his delegation as roles. A super administrator counts as a manager. */
+/**
+ * An assistant has the scopes of his delegation as roles. Finance is none where he gets no sums: he would write the policies
+ * back without their numbers and premiums. A super administrator counts as a manager.
+ */
 export type LeadRole = 'owner' | 'manager' | 'supporter' | DelegationScopeKey
 
 /**
@@ -55,7 +64,8 @@ export function rolesOn(me: Actor, lead: LeadFields): LeadRole[] {
 
   const delegation = me.advisersServed(...leadScopes).find(({ bossUid }) => bossUid === lead.agentUid)
   if (delegation && isLeadServedBySecretariat(lead, delegation)) {
-    roles.push(...delegationScopeKeys.filter((scope) => allowsScope(delegation, scope)))
+    const isGiven = (scope: DelegationScopeKey) => scope !== 'finance' || !lacksAmounts(delegation)
+    roles.push(...delegationScopeKeys.filter((scope) => allowsScope(delegation, scope) && isGiven(scope)))
   }
   return roles
 }
