@@ -1,7 +1,7 @@
 import { act, fireEvent, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
-import type { Delegation } from '@/core/records/secretariat'
+import type { ActingAs, Delegation } from '@/core/records/secretariat'
 import type { SessionUser } from '@/core/records/user'
 import { openClientOfOffice } from '../handlers/managerPanel'
 import type { Root } from '../root'
@@ -52,8 +52,8 @@ test('showing a lead clears the search and the statuses and leaves the other fil
   expect(result.current).toMatchObject({ view: 'trash', expandedLeadId: 'archived' })
 })
 
-test("an assistant opens her adviser's client in his name", async () => {
-  const piotr = { bossUid: 'piotr', bossEmail: 'piotr@kelvo.example', scope: { clients: true } } as Delegation
+test("an assistant opens her adviser's client in his name, and then her own in hers", async () => {
+  const piotr = { bossUid: 'piotr', bossEmail: 'piotr@kelvo.example', scope: { calendar: true } } as Delegation
   const his = withLeadDefaults({ id: 'ola', agentEmail: piotr.bossEmail })
   const setActingAs = vi.fn()
   const office = { leads: [...leads, his], myAssistantDelegations: [piotr], setActingAs }
@@ -68,6 +68,9 @@ test("an assistant opens her adviser's client in his name", async () => {
   await step((root) => root.confirmUnsavedAction())
   expect(setActingAs).toHaveBeenCalledExactlyOnceWith(piotr)
   expect(result.current).toMatchObject({ view: 'list', expandedLeadId: 'ola' })
+  const inHisName = startRoot({ ...office, currentLeads: [his], actingAs: piotr as ActingAs })
+  await inHisName.step((root) => root.navigateToLead('anna'))
+  expect(setActingAs).toHaveBeenLastCalledWith(null)
 
   // A manager who stands in for Piotr has him in her office's view.
   setActingAs.mockClear()

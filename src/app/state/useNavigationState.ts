@@ -22,8 +22,8 @@ export type PendingAction = (
   | { type: 'close'; target: null }
   | { type: 'open_other' | 'show_lead' | 'show_archived'; target: string }
 ) & {
-  /** For whom the person works from then on. */
-  actAs?: ActingAs
+  /** For whom the person works from then on; null is herself. */
+  actAs?: ActingAs | null
 }
 
 export function useNavigationState(uid: string) {

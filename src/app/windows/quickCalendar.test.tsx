@@ -33,7 +33,6 @@ test.each([
     allUsersDisplayList: [],
     crmUsers: [],
     myAssistants: [],
-    myAssistantDelegations: [],
     takenTime: [],
     canEditCalendarEntry: () => false,
     ownerEmailForNewRecords: () => 'ewa@x.pl',

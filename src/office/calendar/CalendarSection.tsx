@@ -17,6 +17,7 @@ interface Props {
   toneOf: (email: string) => Tone
   openMeetingEdit: Parameters<typeof BossCalendarPanel>[0]['openMeetingEdit']
   onInitiateCall: (leadId: string) => void
+  mayOpenLead: (leadId: string) => boolean
   onOpenLead: (leadId: string) => void
   onNewClient: (first: { bossUid: string; date: string; time: string }) => void
 }

@@ -22,7 +22,9 @@ export interface QueueHandlers {
   onNote: (item: SecretariatQueueItem) => void
   onEditMeeting: (item: AppointmentItem) => void
   onBriefing?: (item: AppointmentItem) => void
-  onOpenCard: (item: SecretariatQueueItem) => void
+  /** The client's own adviser decides it, in whosever calendar the appointment stands. */
+  mayOpenLead: (leadId: string) => boolean
+  onOpenLead: (leadId: string) => void
   onAsk: (item: SecretariatQueueItem) => void
 }
 
@@ -45,6 +47,7 @@ interface Action {
 export function QueueActions({ item, on, inCard }: Props) {
   const { t } = useText('secretariat')
   const meeting = isClientMeeting(item) ? item : null
+  const { leadId } = item
   const { onBriefing } = on
   const actions: (Action | false | '' | null | undefined)[] = [
     item.leadPhone && { icon: MessageSquare, label: t('smsShort'), hint: t('sendSms'), onClick: () => on.onText(item) },
@@ -55,7 +58,7 @@ export function QueueActions({ item, on, inCard }: Props) {
         hint: t('writeEmail'),
         onClick: () => on.onEmail(item),
       },
-    item.leadId && { icon: NotebookPen, label: t('addNote'), onClick: () => on.onNote(item) },
+    leadId && { icon: NotebookPen, label: t('addNote'), onClick: () => on.onNote(item) },
     meeting &&
       !inCard && { icon: CalendarClock, label: t('editMeetingShort'), onClick: () => on.onEditMeeting(meeting) },
     ...(onBriefing
@@ -68,8 +71,7 @@ export function QueueActions({ item, on, inCard }: Props) {
           },
         ]
       : []),
-    item.leadId &&
-      allowsScope(item, 'clients') && { icon: IdCard, label: t('openCard'), onClick: () => on.onOpenCard(item) },
+    leadId && on.mayOpenLead(leadId) && { icon: IdCard, label: t('openCard'), onClick: () => on.onOpenLead(leadId) },
     !inCard && { icon: MessageCircleQuestion, label: t('otherQuestion'), onClick: () => on.onAsk(item) },
   ]
 
