@@ -38,6 +38,20 @@ test('open meetings are overdue, for today or for tomorrow, and unconfirmed ones
   expect(buildSecretariatQueue([lead({ meetings })], [], [{ ...boss, scope: {} }], now).items).toEqual([])
 })
 
+const attempt = (date: string, time: string) => at(date, time, { topic: 'Telefon', notes: '📵 Ponowienie kontaktu' })
+const visit = at('2026-03-05', '10:00', { topic: 'Spotkanie' })
+const tomorrows = at('2026-03-07', '10:00', { topic: 'Spotkanie' })
+
+test.each([
+  ['who was reached after his appointment', [{ ...visit, confirmedAt: '2026-03-06' }, tomorrows], [tomorrows]],
+  ['who is to be tried again', [visit, attempt('2026-03-06', '11:00'), tomorrows], ['2026-03-06 11:00', tomorrows]],
+  ['whom two try to reach', [attempt('2026-03-06', '12:00'), attempt('2026-03-06', '11:00')], ['2026-03-06 11:00']],
+  ['who is to be tried again next week', [visit, attempt('2026-03-12', '11:00')], []],
+])('a client %s is called once about what is over', (_who, meetings, called) => {
+  const { toCall } = buildSecretariatQueue([lead({ meetings })], [], [boss], now)
+  expect(toCall.map(({ id }) => id)).toEqual(called.map((one) => (typeof one === 'string' ? one : one.id)))
+})
+
 test.each([
   ['ended 14 days ago', [{ endDate: '2026-02-20' }], 1],
   ['ended 15 days ago', [{ endDate: '2026-02-19' }], 0],

@@ -1,7 +1,7 @@
 // What waits for an assistant: calls to confirm, policies to renew, clients whom nobody has contacted yet.
 import { firstAddress, toLowerTrimmed } from '@/core/contact/emails'
 import { lastContactTime, toHistoryArray } from '@/core/leads/leadHistory'
-import { isAhead } from '@/core/leads/leadMeetings'
+import { isAhead, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { allowsScope, delegationsByBossEmail } from '@/core/people/delegationRules'
 import { policyNumber } from '@/core/policies/policies'
@@ -12,7 +12,7 @@ import type { Delegation, DelegationScope } from '@/core/records/secretariat'
 import { daysBetweenIso } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
 import { nowIso, warsawDate, warsawDateInDays, warsawToday } from '@/core/time/today'
-import { warsawTermIn } from '@/leads/contact/callRules'
+import { isRetry, warsawTermIn } from '@/leads/contact/callRules'
 
 export const renewalHorizonDays = 60
 
@@ -75,7 +75,7 @@ export interface SecretariatQueue {
   overdue: AppointmentItem[]
   today: AppointmentItem[]
   tomorrow: AppointmentItem[]
-  /** Meetings that nobody has confirmed with the client. */
+  /** Meetings that nobody has confirmed with the client, or after which nobody has reached him. */
   toCall: AppointmentItem[]
 }
 
@@ -141,13 +141,21 @@ export function buildSecretariatQueue(
   now: Moment = Date.now(),
 ): SecretariatQueue {
   const advisers = delegationsByBossEmail(delegations.filter((delegation) => allowsScope(delegation, 'calendar')))
+  const current = warsawTermIn(0, new Date(now))
   const items: AppointmentItem[] = []
+  const unsettled = new Set<AppointmentItem>()
   for (const lead of leads) {
     if (!isCountedClient(lead)) continue
     const ofOwner = advisers.get(toLowerTrimmed(lead.agentEmail))
+    // The next attempt stands for all others and for what is over, so that he is called once.
+    const [nextAttempt] = openMeetings(lead).filter(isRetry).sort(porownajTerminy)
     for (const meeting of lead.meetings ?? []) {
       const adviser = advisers.get(toLowerTrimmed(meeting.user || lead.agentEmail)) ?? ofOwner
-      if (adviser) items.push(clientItem(lead, meeting, adviser))
+      if (!adviser) continue
+      const item = clientItem(lead, meeting, adviser)
+      items.push(item)
+      const isLeftToNext = nextAttempt && meeting !== nextAttempt && (isRetry(meeting) || !isAhead(meeting, current))
+      if (!meeting.confirmed && !meeting.confirmedAt && !isLeftToNext) unsettled.add(item)
     }
   }
   for (const entry of globalEvents) {
@@ -156,7 +164,6 @@ export function buildSecretariatQueue(
   }
 
   const [today, tomorrow] = [warsawToday(now), warsawDateInDays(1, now)]
-  const current = warsawTermIn(0, new Date(now))
   const isOverdue = (item: AppointmentItem) => !!item.date && !isAhead(item, current)
   const open = items.filter(({ completed }) => !completed).toSorted(byDateAndTime)
   const lists = {
@@ -164,9 +171,7 @@ export function buildSecretariatQueue(
     today: open.filter((item) => item.date === today && !isOverdue(item)),
     tomorrow: open.filter(({ date }) => date === tomorrow),
   }
-  const toCall = [...lists.overdue, ...lists.today, ...lists.tomorrow].filter(
-    ({ kind, confirmed }) => kind === 'client' && !confirmed,
-  )
+  const toCall = [...lists.overdue, ...lists.today, ...lists.tomorrow].filter((item) => unsettled.has(item))
   return { items, ...lists, toCall }
 }
 

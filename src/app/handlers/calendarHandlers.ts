@@ -20,9 +20,10 @@ import {
 import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { takenLabel } from '@/leads/meetings/takenTerms'
-import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
+import { endOwnReminders } from '@/leads/contact/calls'
+import { closedOutcome, emptyQuickCalendar } from '@/leads/emptyForms'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
-import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
+import { formOf } from '@/leads/meetings/formOf'
 import { othersCalendar } from '@/leads/meetings/saveMeeting'
 import { movedTo, refuseMove } from '@/secretariat/requests'
 import { arrayRemove, arrayUnion, db, deleteDocument, runBatch, updateDocument } from '@/platform/database'
@@ -56,33 +57,6 @@ export function openMeetingEdit(deps: Opener, item: CalendarItem): void {
   if (item._rodoBusy) return
   deps.setQuickCalendarData(formOf(item))
   deps.setIsQuickCalendarModalOpen(true)
-}
-
-export function formOf(item: CalendarItem): QuickCalendarForm {
-  const form = {
-    ...emptyQuickCalendar,
-    date: item.date ?? '',
-    time: item.time ?? '',
-    endTime: item.endTime ?? '',
-    content: item.notes ?? '',
-    shown: item,
-    color: item.color ?? null,
-    user: item.user ?? '',
-    reminderMinutes: item.reminderMinutes ?? (item.isGlobalEvent ? 0 : meetingReminderMinutes),
-    reminderMinutes2: item.reminderMinutes2 ?? 0,
-    reminderNote2: item.reminderNote2 ?? '',
-  }
-  if (!item.isGlobalEvent) {
-    return { ...form, type: 'client', meetingId: item.id, leadId: item.leadId ?? null, leadName: item.leadName }
-  }
-  return {
-    ...form,
-    eventId: item.id,
-    endDate: item.endDate ?? '',
-    participants: item.participants ?? [],
-    rodzaj: item.rodzaj === 'sluzbowe' ? 'sluzbowe' : 'ogolne',
-    hideFromSecretariat: !!item.hideFromSecretariat,
-  }
 }
 
 /** For the secretariat's lists, whose items hold only a part of a lead's meeting. */
@@ -240,9 +214,9 @@ export async function onCreateSmartPlannerEvents(
   return true
 }
 
-/** Tells whether it was stored. */
+/** Tells whether it was stored. Whoever has confirmed it by himself need not be called again. */
 export async function onConfirmMeeting(
-  deps: Writer,
+  deps: Writer & Pick<Root, 'globalEvents'>,
   leadId: string | null | undefined,
   meetingId: string | null | undefined,
   confirmed: boolean,
@@ -250,6 +224,7 @@ export async function onConfirmMeeting(
   if (!leadId || !meetingId) return false
   try {
     await setMeetingConfirmed(db, leadId, meetingId, confirmed, deps.user.email)
+    if (confirmed) endOwnReminders(deps, leadId)
     const message = confirmed ? translate('secretariat.toastConfirmed') : translate('secretariat.toastUnconfirmed')
     deps.setAiToast({ type: 'success', message })
     return true

@@ -29,6 +29,7 @@ export interface Appointment {
   outcome?: string
   resolvedAt?: string
   confirmed?: boolean
+  /** Alone, without `confirmed`: the client was reached when it was over, so nobody calls him about it. */
   confirmedAt?: string | null
   confirmedBy?: string | null
   projectId?: string

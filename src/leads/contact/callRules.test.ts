@@ -41,14 +41,17 @@ test('the due call is the latest open one up to today', () => {
   ]
   const now = new Date('2026-03-04T10:00+01:00')
   const user = { uid: 'anna', email }
-  expect(dueCallTask({ meetings }, { user, myAssistantDelegations: [] }, now)?.id).toBe('today')
+  expect(dueCallTask({ meetings }, { user, myAssistantDelegations: [] }, null, now)?.id).toBe('today')
 
   // His assistant leaves alone what he has planned for the afternoon, but not her own reminder.
   const ofAdviser = { bossUid: 'jan', status: 'active', scope: { calendar: true } } as Delegation
   const assistant = { user, myAssistantDelegations: [ofAdviser] }
-  expect(dueCallTask({ meetings, agentUid: 'jan' }, assistant, now)?.id).toBe('yesterday')
+  expect(dueCallTask({ meetings, agentUid: 'jan' }, assistant, null, now)?.id).toBe('yesterday')
   const hers = meetings.map((meeting) => ({ ...meeting, user: email }))
-  expect(dueCallTask({ meetings: hers, agentUid: 'jan' }, assistant, now)?.id).toBe('today')
+  expect(dueCallTask({ meetings: hers, agentUid: 'jan' }, assistant, null, now)?.id).toBe('today')
+  // Unless it is the very one that she was making.
+  const moved = { ...meetings[0], topic: 'Telefon', notes: '📵 Ponowienie kontaktu' }
+  expect(dueCallTask({ meetings: [moved, meetings[1]], agentUid: 'jan' }, assistant, 'today', now)?.id).toBe('today')
   expect(['today', 'yesterday'].map((id) => meetingAhead({ meetings }, id, now)?.id)).toEqual(['today', undefined])
 })
 
@@ -57,7 +60,7 @@ test('another attempt ends with the first answer, whoever has planned it; what t
   const attempt = { date: '2026-03-05', time: '12:00', topic: 'Telefon', notes: '📵 Ponowienie kontaktu' }
   const meetings = [
     { ...attempt, id: 'hers', user: email },
-    { ...attempt, id: 'colleagues', user: 'ola@kelvo.example' },
+    { ...attempt, id: 'colleagues', user: 'ola@kelvo.example', notes: '📲 Klient oddzwoni' },
     { ...attempt, id: 'his', user: 'jan@kelvo.example' },
     { ...attempt, id: 'offer', notes: 'O ofercie' },
   ]
@@ -67,7 +70,7 @@ test('another attempt ends with the first answer, whoever has planned it; what t
   const adviser = { user: { uid: 'jan', email: lead.agentEmail }, myAssistantDelegations: [] }
   expect(retriesOf(lead, assistant, now).map(({ id }) => id)).toEqual(['hers', 'colleagues'])
   expect(retriesOf(lead, adviser, now).map(({ id }) => id)).toEqual(['hers', 'colleagues', 'his'])
-  expect([dueCallTask(lead, assistant, now)?.id, meetingAhead(lead, 'hers', now)]).toEqual(['hers', undefined])
+  expect([dueCallTask(lead, assistant, null, now)?.id, meetingAhead(lead, 'hers', now)]).toEqual(['hers', undefined])
 })
 
 test('a call back promised late in the evening is checked on after midnight', () => {

@@ -18,7 +18,8 @@ export interface MeetingsChange {
 /** The client has agreed to a day and an hour: at another one the meeting has to be confirmed again. */
 function confirmedAnew(meeting: LeadMeeting, before: LeadMeeting): LeadMeeting {
   const isMoved = before.date !== meeting.date || (before.time ?? '') !== (meeting.time ?? '')
-  return meeting.confirmed && isMoved ? { ...meeting, confirmed: false, confirmedAt: null, confirmedBy: null } : meeting
+  const isSettled = meeting.confirmed || meeting.confirmedAt
+  return isSettled && isMoved ? { ...meeting, confirmed: false, confirmedAt: null, confirmedBy: null } : meeting
 }
 
 /** What was finished and gets a coming term is to be done again. */
