@@ -3,7 +3,7 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { mayStatusFollow } from '@/core/leads/statusRules'
-import type { HistoryWhat, LeadMeeting } from '@/core/records/lead'
+import type { HistoryEntry, HistoryWhat, LeadMeeting } from '@/core/records/lead'
 import { section } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { standsAs } from '@/core/time/term'
@@ -135,17 +135,17 @@ async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: str
   })
 }
 
+/** What the last cancellation has sent: where its answer was lost, he presses again, and the appointment is gone. */
+let cancelled: { meetingId: string; reason: string; entry: HistoryEntry } | undefined
+
 async function cancelMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, reason: string): Promise<void> {
+  const sent = cancelled?.meetingId === meetingId && cancelled.reason === reason ? cancelled.entry : undefined
   await updateLeadMeetings(db, leadId, (meetings) => {
     const ended = meetingToEnd(deps, meetings)
-    const entry = makeHistoryEntry(
-      'system',
-      `🗑\uFE0F ANULOWANO: ${headlineOf(ended)}\nPowód: ${reason}`,
-      deps.user.email,
-    )
-    return {
-      meetings: meetings.filter(({ id }) => id !== meetingId),
-      historyEntry: reason ? { ...entry, what: toldOf(ended, 'failed') } : null,
-    }
+    const content = `🗑\uFE0F ANULOWANO: ${headlineOf(ended)}\nPowód: ${reason}`
+    const own = { ...makeHistoryEntry('system', content, deps.user.email), what: toldOf(ended, 'failed') }
+    const entry = (!ended.id && sent) || own
+    cancelled = { meetingId, reason, entry }
+    return { meetings: meetings.filter(({ id }) => id !== meetingId), historyEntry: reason ? entry : null }
   })
 }

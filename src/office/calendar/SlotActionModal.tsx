@@ -11,6 +11,7 @@ import { appointmentLimits } from '@/core/limits/textLimits'
 import { nowIso } from '@/core/time/today'
 import { LeadSelect } from '@/leads/LeadSelect'
 import { addCalendarEntries, ownTaskTopic } from '@/leads/meetings/calendarEntries'
+import { withPlanned } from '@/leads/meetings/saveMeeting'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
@@ -104,7 +105,7 @@ export function SlotActionModal(props: Props) {
         createdAt: nowIso(),
         createdBy: user.email,
       }
-      return { meetings: [...meetings, meeting], name: leadDisplayName(lead) }
+      return { ...withPlanned(meetings, meeting), name: leadDisplayName(lead) }
     })
     return t('terminDopisanyDoKarty', { p0: name.name || t('klient') })
   }
