@@ -26,7 +26,7 @@ import { useTeamRecords } from '../people/useTeamRecords'
 import { readLeftBehind } from '../users/leftBehind'
 import { ManagedAgentCard } from './ManagedAgentCard'
 import { nameOfMonth, OwnTab } from './OwnTab'
-import type { ZespolProps } from './panelProps'
+import type { StartAgent, ZespolProps } from './panelProps'
 import { type ZakladkaKarty, zakladkiZespolu, type ZakladkaZespolu } from './panelTables'
 import { useOfficeMonth } from './useOfficeMonth'
 
@@ -77,10 +77,11 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
     [wynik, teraz, candidates.records, records.papiery, records.podsumowania, records.rozmowy, left.report],
   )
 
-  const [seenStart, setSeenStart] = useState<number>()
-  if (startAgent && startAgent.licznik !== seenStart) {
-    setSeenStart(startAgent.licznik)
-    setOffset(startAgent.miesiac)
+  const [seenStart, setSeenStart] = useState<StartAgent>()
+  if (startAgent && startAgent.licznik !== seenStart?.licznik) {
+    setSeenStart(startAgent)
+    // A look at the other offices leaves the month that was chosen here, a figure there brings its own.
+    if (startAgent.agent || startAgent.miesiac !== seenStart?.miesiac) setOffset(startAgent.miesiac)
     if (startAgent.agent) {
       setTab('agenci')
       setCard({ uid: startAgent.agent, tab: 'wyniki' })
