@@ -73,6 +73,14 @@ test("a manager opens an agent's month, with the names of clients hidden, and th
   await row.getByTitle(/raporty/i).click()
   await page.getByText('Cel: Joanna Malinowska').waitFor()
   await page.getByText(/\/ 12\s500 PLN/).waitFor()
+
+  // Back on the panel he is the agent again that he was.
+  const ownMode = page.getByRole('button', { name: 'Agent', exact: true, pressed: true })
+  expect(await ownMode.count()).toBe(0)
+  await button(page, 'Wróć').click()
+  await ownMode.waitFor()
+  await row.getByTitle(/raporty/i).click()
+  await page.getByText('Cel: Joanna Malinowska').waitFor()
   await tab(page, 'Połączenia')
   await button(page, 'Wszystko').click()
   await page.getByText('***').first().waitFor()

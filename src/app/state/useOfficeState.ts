@@ -7,6 +7,8 @@ export function useOfficeState(user: SessionUser) {
   const state = useValues({
     /** The manager's view of the whole office. */
     adminMode: false,
+    /** The manager's panel has turned that on, for something that it opened. */
+    isModeOfPanel: false,
     /** "all", "unassigned" or an agent's e-mail in lower case. */
     selectedAgentFilter: user.isGhost ? user.email : 'all',
     /** By lower-case e-mail. */
@@ -15,9 +17,13 @@ export function useOfficeState(user: SessionUser) {
     /** The open conversation: an e-mail or a channel. Empty while the messenger shows its list. */
     chatRecipient: '',
   })
-  const { setSelectedAgentFilter } = state
+  const { setSelectedAgentFilter, setIsModeOfPanel } = state
 
-  useOnChange(state.adminMode, (isOn) => isOn || setSelectedAgentFilter('all'))
+  useOnChange(state.adminMode, (isOn) => {
+    if (isOn) return
+    setSelectedAgentFilter('all')
+    setIsModeOfPanel(false)
+  })
 
   return state
 }

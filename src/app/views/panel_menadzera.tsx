@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useEffect, useEffectEvent, useMemo } from 'react'
 import { withFormerSales } from '@/reports/statistics'
 import { WejsciePaneluMenadzera } from '@/teams/WejsciePaneluMenadzera'
 import { Skeleton } from '@/ui/Skeleton'
@@ -24,7 +24,10 @@ const handlers = {
 
 export default function ManagerPanel({ root }: BinderProps) {
   const { user, userOrgId, currentUserRole, crmUsers, currentOrgData, reportLeads, reportLoad, formerSales } = root
+  const { isModeOfPanel, setAdminMode } = root
   const { loadReportLeads, ...actions } = useActions(root, handlers)
+  const comeBack = useEffectEvent(() => isModeOfPanel && setAdminMode(false))
+  useEffect(() => void comeBack(), [])
   const kartyPelne = useMemo(
     () =>
       reportLoad?.orgId === userOrgId
