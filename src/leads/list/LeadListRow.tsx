@@ -85,10 +85,14 @@ export const LeadListRow = memo(function LeadListRow(props: Props) {
   )
 })
 
-/** When a card closes with the focus in it, the keyboard goes on from its row and not from the top of the page. */
+/**
+ * When a card closes with the focus in it, the keyboard goes on from its row and not from the top of the page. The list
+ * brings the row into sight, at the same place each time.
+ */
 function returnsFocusToRow(card: HTMLDivElement) {
   return () => {
-    if (card.contains(document.activeElement)) card.parentElement?.querySelector<HTMLElement>('.lead-row')?.focus()
+    const row = card.parentElement?.querySelector<HTMLElement>('.lead-row')
+    if (card.contains(document.activeElement)) row?.focus({ preventScroll: true })
   }
 }
 
