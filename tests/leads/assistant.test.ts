@@ -44,7 +44,7 @@ test("whom she adds or imports is the adviser's client, and a sale is refused be
   await page.reload()
   await button(page, 'Dodaj klienta').click()
   await button(page, 'Dane').waitFor()
-  await page.locator('input[type=file]').setInputFiles({
+  await page.locator('main header input[type=file]').setInputFiles({
     name: 'klienci.csv',
     mimeType: 'text/csv',
     buffer: Buffer.from('Imię i nazwisko;Telefon\nZofia Wczytana;'),
@@ -56,7 +56,7 @@ test("whom she adds or imports is the adviser's client, and a sale is refused be
       .toMatchObject({ agentEmail: 'agent@kelvo.example', history: [{ user: 'assistant@kelvo.example' }] })
   }
 
-  await showCard(page, 'Zenon Dodany')
+  await page.getByRole('article', { name: 'Karta klienta: Zenon Dodany' }).waitFor()
   await button(page, 'Sprzedaż').click()
   await page.getByText('Sprzedaż i kwoty są poza Twoim dostępem.').waitFor()
   expect(await page.getByRole('dialog').count()).toBe(0)

@@ -71,6 +71,7 @@ test('a client with a known number is added only after a question, and the sampl
   const page = await openList()
   await page.getByPlaceholder('Szukaj...').fill('Alina ')
   await page.getByRole('strong').filter({ hasText: 'Alina' }).waitFor()
+  await button(page, 'Brak Kontaktu').click()
   await button(page, 'Nowy Klient').click()
 
   await field(page, 'Imię i Nazwisko').fill('Bartek')
@@ -86,7 +87,12 @@ test('a client with a known number is added only after a question, and the sampl
   expect(await addedAs('Bartek')).toEqual([])
   await button(page, 'Tak, potwierdzam').click()
 
-  await page.getByRole('strong').filter({ hasText: 'Bartek' }).waitFor()
+  // His card opens, though this view of the list doesn't hold him. Back leads from there to the list, and not to the form.
+  const card = page.getByRole('article', { name: 'Karta klienta: Bartek' })
+  await card.waitFor()
+  await page.goBack()
+  await card.waitFor({ state: 'hidden' })
+  await page.getByRole('heading', { name: 'Moi Klienci' }).waitFor()
   await expect.poll(() => addedAs('Bartek'), patiently).toMatchObject([{ status: 'Nowy', source: 'Facebook Ads' }])
   await expect.poll(() => addedAs('Anna Przykładowa'), patiently).toEqual([])
 })
@@ -291,7 +297,7 @@ test('a new client, a sale and a file that were not sent outlast the page', asyn
   await expect.poll(() => field(page, 'Imię i Nazwisko').inputValue(), patiently).toBe('Kornelia')
   await field(page, 'Telefon').fill('602 345 678')
   await button(page, 'Dodaj klienta').click()
-  await showCard(page, 'Kornelia')
+  await page.getByRole('article', { name: 'Karta klienta: Kornelia' }).waitFor()
 
   await page.route('**/files/stored?*', (route) => route.abort())
   await upload(page, 'skan.pdf')
