@@ -45,7 +45,7 @@ export function TextInput({
 
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
     onKeyDown?.(event)
-    if (!onEnter || event.key !== 'Enter' || event.nativeEvent.isComposing) return
+    if (!onEnter || event.key !== 'Enter' || event.defaultPrevented || event.nativeEvent.isComposing) return
     event.preventDefault()
     if (awaitsSpeech(event.currentTarget)) void enterAgain(event.currentTarget)
     else onEnter()

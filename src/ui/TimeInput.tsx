@@ -8,7 +8,7 @@ import { IconButton } from './IconButton'
 import { floating } from './placement'
 import { TextInput, type TextInputProps } from './TextInput'
 import { TimePicker } from './TimePicker'
-import { readTypedTime } from './typedDates'
+import { isWholeTime, readTypedTime } from './typedDates'
 import { useText } from './useText'
 import { useTypedValue } from './useTypedValue'
 
@@ -27,7 +27,13 @@ export function TimeInput({ value, onChange, invalid, end, className, ...input }
   const [open, setOpen] = useState(false)
   const field = useRef<HTMLInputElement>(null)
   const popup = useRef<HTMLDivElement>(null)
-  const typed = useTypedValue({ value: value ?? '', onChange, write: (time) => time, read: readTypedTime })
+  const typed = useTypedValue({
+    value: value ?? '',
+    onChange,
+    write: (time) => time,
+    read: readTypedTime,
+    isWhole: isWholeTime,
+  })
 
   function handleKey(event: KeyboardEvent) {
     if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return typed.input.onKeyDown(event)

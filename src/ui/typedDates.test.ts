@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readTypedDay, readTypedMoment, readTypedTime } from './typedDates'
+import { isWholeTime, readTypedDay, readTypedMoment, readTypedTime } from './typedDates'
 
 const now = new Date(2026, 8, 17)
 
@@ -46,6 +46,10 @@ test.each([
   ['9:5', null],
 ])('the time %s is %s', (text, time) => {
   expect(readTypedTime(text)).toBe(time)
+})
+
+test('a time counts while it is typed once no other can begin so', () => {
+  expect(['1', '10', '103', '1030', '9', '93', '930'].filter(isWholeTime)).toEqual(['1030', '930'])
 })
 
 test.each([

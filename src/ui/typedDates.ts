@@ -64,6 +64,11 @@ export function readTypedTime(text: string): string | null {
   return `${twoDigits(hours)}:${minutes}`
 }
 
+/** Whether nothing that could follow makes another time of it: so with "930" and "1615", but not with "9" or "103". */
+export function isWholeTime(text: string): boolean {
+  return text.length > 2 && readTypedTime(text) !== null && readTypedTime(`${text}0`) === null
+}
+
 /** `YYYY-MM-DDTHH:mm` from a day and, after a blank, a time. */
 export function readTypedMoment(
   text: string,
