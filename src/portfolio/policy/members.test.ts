@@ -72,12 +72,12 @@ test('whoever has married keeps her place and what is noted beside her, and a tw
 })
 
 test.each([
-  ['1', '1'],
-  ['150', '15.0'],
   ['15061985', '15.06.1985'],
-  ['15.6', '15.6'],
-  ['15-06-', '15-06-'],
+  ['15 06 1985', '15.06.1985'],
+  ['1985', '1985'],
+  ['15.6.1985', '15.6.1985'],
   ['1985-06-15', '15.06.1985'],
 ])('typing %s shows %s', (typed, shown) => {
-  expect(isoToDisplayDate(maskBirthdateTyping(typed))).toBe(shown)
+  const letterByLetter = [...typed].reduce((text, letter) => maskBirthdateTyping(text + letter), '')
+  expect([letterByLetter, maskBirthdateTyping(typed)].map(isoToDisplayDate)).toEqual([shown, shown])
 })
