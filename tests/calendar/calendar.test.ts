@@ -6,7 +6,7 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { AiModel } from '@server/providers/contract'
 import { desktop, phone } from '../support/browser'
-import { button, patiently } from '../support/controls'
+import { button, field, patiently } from '../support/controls'
 import { startApp, type TestApp } from '../support/startApp'
 
 // Early on a Monday: nothing is overdue or about to start.
@@ -129,6 +129,31 @@ test('a weekly entry stands in every week, and hides with the private ones', asy
   expect(await button(page, 'Dzień').getAttribute('aria-pressed')).toBe('true')
   await button(page, 'Ukryj prywatne').click()
   await card(page, 'Basen').waitFor({ state: 'detached' })
+})
+
+test('an hour typed short is asked about on Escape, and booked by one press though the warning moves the button', async () => {
+  const { page, entries } = await openCalendar('gosia')
+  const [from, description] = [field(page, 'Od'), page.getByRole('textbox', { name: /Opis/ })]
+  await button(day(page, 15), 'Dodaj wpis').click()
+  await from.click()
+  await page.keyboard.type('12')
+  await pressKeys(page, 'Escape')
+  await button(page, 'Wróć do edycji').click()
+  await page.getByText('Konflikt terminów').waitFor()
+
+  await from.click()
+  await page.keyboard.type('1545')
+  await page.getByText('Konflikt terminów').waitFor({ state: 'detached' })
+  await field(page, 'Data').click()
+  await field(page, 'Data').dragTo(description)
+  expect(await description.inputValue()).toBe('')
+
+  await description.fill('Basen')
+  await from.click()
+  await page.keyboard.type('12')
+  const { x, y } = await middleOf(button(page, 'Dodaj do grafiku'))
+  await page.mouse.click(x, y, { delay: 200 })
+  await expect.poll(entries, patiently).toMatchObject([{ date: '2026-09-15', time: '12:00', notes: 'Basen' }])
 })
 
 test.each([
