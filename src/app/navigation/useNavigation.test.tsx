@@ -87,7 +87,7 @@ test.each<[string, (root: Started) => unknown, Partial<Started>]>([
   ['another view', (root) => root.handleViewChange('calendar'), { view: 'calendar', expandedLeadId: null }],
   ['another row', (root) => root.handleRowClick('jan'), { expandedLeadId: 'jan' }],
   ['a link to another lead', (root) => root.navigateToLead('jan'), { expandedLeadId: 'jan' }],
-  ['Escape', () => fireEvent.keyDown(window, { key: 'Escape' }), { view: 'list', expandedLeadId: null }],
+  ['Escape', () => fireEvent.keyDown(window, { key: 'Escape' }), { view: 'dashboard', expandedLeadId: null }],
   ['the back button', pressBack, { view: 'dashboard', expandedLeadId: null }],
 ])('%s waits for the answer about a typed note', async (_name, leave, afterwards) => {
   const { result, step } = startRoot()
