@@ -13,8 +13,8 @@ export interface SettingsTarget {
   klucz: number
 }
 
-const firstSecretariatSection = 'work'
-const firstOfficeTab: OfficeTab = 'requests'
+export const firstSecretariatSection = 'work'
+export const firstOfficeTab: OfficeTab = 'requests'
 
 /** The move that waits for the answer about unsaved texts. */
 export type PendingAction = (
