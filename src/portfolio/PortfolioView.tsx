@@ -31,6 +31,9 @@ interface Props {
   mayUndoSale: (lead: Lead) => boolean
   actions: ClientWindowActions & {
     onClearForcedId: () => void
+    onBack: () => void
+    /** To where the client to open at once was opened. Missing when that was here. */
+    onReturn?: () => void
   }
 }
 
@@ -80,7 +83,7 @@ export function PortfolioView(props: Props) {
           mayUndoSale={client.isNew || props.mayUndoSale(client.lead)}
           actions={actions}
           onUnsaved={setIsUnsaved}
-          onClose={() => setClient(null)}
+          onClose={(client.isSentHere && actions.onReturn) || (() => setClient(null))}
         />
       ) : (
         <PortfolioList

@@ -86,7 +86,10 @@ test('a sale, made active in the portfolio, counts on the home screen; then come
   await button(page, 'Zatwierdź Sprzedaż').click()
   await page.getByRole('dialog', { name: 'Gratulacje!' }).waitFor({ state: 'hidden' })
   await button(page, 'Otwórz w portfelu').click()
-  await page.getByRole('heading', { name: 'Dorota Wilk' }).waitFor()
+  await field(page, 'Panel Operacyjny').fill('Polisa wydrukowana')
+  await save(page)
+  // Whoever came from his card is there again.
+  await button(page, 'Zamknij Kartę').waitFor()
   await page.locator('#dashboard').click()
   await page.getByText('Realna sprzedaż (aktywne) - 0').waitFor()
 

@@ -51,8 +51,6 @@ export interface ClientWindowActions extends ContactActions, NoteActions {
   onRemoveFromPortfolio: (leadId: string) => Promise<boolean>
   /** Asks where a client with that number is known. */
   mayAddWithPhone: (phone: string, name: string) => Promise<boolean>
-  /** To where he was opened. */
-  onBack: () => void
 }
 
 export interface OpenedClient {
@@ -115,7 +113,7 @@ export function ClientWindow(props: Props) {
   const speech = useSpeechOnPage(save)
   const isUnsaved = speech.isSpoken || draft.isTyped || note.isTyped
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
-  useEscape(close, !isAsking, client.isSentHere ? actions.onBack : close)
+  useEscape(close, !isAsking)
   useEffect(() => {
     onUnsaved(isUnsaved)
     return () => onUnsaved(false)
