@@ -7,9 +7,10 @@ import { updateLeadStatus } from '../handlers/leadChanges'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
-function openInList({ setView, handleRowClick }: Root, leadId: string): void {
+function openInList({ setView, handleRowClick, setOpenedFrom }: Root, leadId: string): void {
   setView('list')
   handleRowClick(leadId)
+  setOpenedFrom('kanban')
 }
 
 export default function Kanban({ root }: BinderProps) {
