@@ -13,8 +13,7 @@ import type { CallEvent, LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { fillSmsText, isSmsOn, lacksPhone, ownPhone, type SmsScenario, smsTextOf } from '@/core/contact/smsAutomations'
 import { addDaysIso } from '@/core/time/days'
-import { dataIsoZTekstu, leadingDateParts } from '@/core/time/readTimes'
-import { pad2 } from '@/core/texts/textTools'
+import { birthDay, dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Documents } from '../../database/contract'
 import { helperOf, absencesOn } from '../../incoming/whoIsThere'
 import { mayReach } from '../../mayReach'
@@ -60,9 +59,7 @@ export const isOccasion: Record<SmsScenario, (lead: LeadFields, occasion: string
   NoContact: () => true,
   MeetingReminder: (lead, day) => agreedMeetings(lead, day).length > 0,
   Birthday(lead, day) {
-    const birth = leadingDateParts(String(lead.birthdate ?? '').trim())
-    if (!birth) return false
-    const birthday = `-${pad2(birth.month)}-${pad2(birth.day)}`
+    const birthday = birthDay(String(lead.birthdate ?? '')).slice(4)
     // In a year without 29 February, one grows older on 1 March.
     const isLeapDays = day.endsWith('-03-01') && addDaysIso(day, -1).endsWith('-02-28') && birthday === '-02-29'
     return isLeapDays || birthday === day.slice(4)

@@ -7,14 +7,14 @@ import { foldName, spellingsOf } from '../people/nameSpelling'
 import { clientPolicies } from '../policies/policies'
 import { type PolicyTerms, termsOf } from '../policies/policyLikeness'
 import type { LeadFields } from '../records/lead'
-import { leadingDateParts, listedBirthdate } from '../time/readTimes'
+import { birthDay } from '../time/readTimes'
 
 /** What a record tells of its client, or several do. */
 export interface Marks {
   names: string[]
   /** "phone 600100200", "number a1". Two records of one name with one in common are of one client. */
   keys: Set<string>
-  /** His phone, birthday and a first name, "person 600100200 1980-1-5 ewa": they stay his when his surname changes. */
+  /** His phone, birthday and a first name, "person 600100200 1980-01-05 ewa": they stay his when his surname changes. */
   people: string[]
   /** What can tell namesakes apart. */
   phone: string[]
@@ -76,13 +76,13 @@ export function noMarks(): Marks {
 }
 
 export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lead)): Marks {
-  const born = leadingDateParts(listedBirthdate(lead.birthdate?.trim() ?? ''))
+  const born = birthDay(lead.birthdate)
   const words = addressWords(lead.address)
   const contact = {
     phone: phoneKeys(lead.phone),
     email: addressesIn(lead.email),
     nip: [phoneDigits(lead.nip)].filter(Boolean),
-    born: born ? [[born.year, born.month, born.day].join('-')] : [],
+    born: born ? [born] : [],
     addresses: words.length > 0 ? [words.join(' ')] : [],
   }
   const terms = policies.map(termsOf)
@@ -93,9 +93,7 @@ export function marksOf(lead: LeadFields, id = '', policies = clientPolicies(lea
   return {
     names,
     people: born
-      ? names
-          .flatMap(firstNamesIn)
-          .flatMap((first) => contact.phone.map((phone) => `person ${phone} ${contact.born[0]} ${first}`))
+      ? names.flatMap(firstNamesIn).flatMap((first) => contact.phone.map((phone) => `person ${phone} ${born} ${first}`))
       : [],
     ...contact,
     keys: new Set(id ? [...keys, `id ${id}`] : keys),

@@ -4,7 +4,7 @@ import { commonFirstNames } from '../people/firstNames'
 import { foldForMatch } from '../texts/foldText'
 import type { Policy, PolicyCategoryId, PolicyMember } from '../records/policy'
 import { msPerDay } from '../time/days'
-import { dataIsoZTekstu } from '../time/readTimes'
+import { birthDay, dataIsoZTekstu } from '../time/readTimes'
 import { normalizujTowarzystwo } from './insurers'
 import { mainMember } from './policies'
 import { getPolicyCategory } from './policyCategories'
@@ -139,7 +139,7 @@ function insuredPeople({ members }: Policy, kind: PolicyCategoryId): Insured {
 
 function personOf(member: PolicyMember | string | null | undefined): Person {
   const { name, birthdate } = typeof member === 'string' ? { name: member } : (member ?? {})
-  const day = dataIsoZTekstu(birthdate)
+  const day = birthDay(birthdate)
   return { words: foldForMatch(name).split(' ').filter(Boolean).sort(), born: day && `born ${day}` }
 }
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { ServerTime } from '../database/documents'
 import {
   ageFromBirthdate,
+  birthDay,
   dataIsoZTekstu,
   koniecDnia,
   memberAge,
@@ -53,6 +54,8 @@ test.each([
   ['1985', 40],
   ['1985-06-29', 41],
   ['30/6/1985', 40],
+  ['30.06.85', 40],
+  ['2.5.26', null],
   ['31.02.1990', 36],
   ['1990-13-01', null],
   ['około 40', null],
@@ -61,5 +64,18 @@ test.each([
 })
 
 test('an insured baby is 0 years old', () => {
-  expect([memberAge('2026-01-10', now), memberAge('', now)]).toEqual([0, null])
+  expect([memberAge('2026-01-10', now), memberAge('2.5.26', now), memberAge('', now)]).toEqual([0, 0, null])
+})
+
+test.each([
+  [' 1980-05-12 ', '1980-05-12'],
+  ['12.5.1980 r.', '1980-05-12'],
+  ['12/05/80', '1980-05-12'],
+  ['12.05.27', '1927-05-12'],
+  ['29353', '1980-05-12'],
+  ['1980', ''],
+  ['45 lat', ''],
+  [undefined, ''],
+])('"%s" on a card is the day of birth "%s"', (text, day) => {
+  expect(birthDay(text, now)).toBe(day)
 })

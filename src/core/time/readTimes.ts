@@ -48,6 +48,16 @@ export function listedBirthdate(text: string, now: Moment = Date.now()): string 
   return dayOfSerial(text) || withWholeYear(text, new Date(now).getFullYear())
 }
 
+function birthDateParts(text: Text, now?: Moment): DateParts | null {
+  return leadingDateParts(listedBirthdate(text?.trim() ?? '', now))
+}
+
+/** When somebody was born, as YYYY-MM-DD, however his card or a list writes it. Empty for a mere year or an age. */
+export function birthDay(text: Text, now?: Moment): string {
+  const born = birthDateParts(text, now)
+  return born ? `${born.year}-${pad2(born.month)}-${pad2(born.day)}` : ''
+}
+
 /** A day without a time of day is read as the device's midnight. */
 export function parsujDate(value: Text): number | null {
   const text = value?.trim() ?? ''
@@ -92,12 +102,12 @@ function yearsSince(birth: DateParts | null, now: Moment): number | null {
 export function ageFromBirthdate(value: string | number | null | undefined, now: Moment = Date.now()): number | null {
   const text = String(value ?? '').trim()
   const stated = /^(\d{1,3})\s*(?:lata?|l\.?)?$/i.exec(text)
-  const birth = /^\d{4}$/.test(text) ? { year: Number(text), month: 6, day: 30 } : leadingDateParts(text)
+  const birth = /^\d{4}$/.test(text) ? { year: Number(text), month: 6, day: 30 } : birthDateParts(text, now)
   const age = stated ? Number(stated[1]) : yearsSince(birth, now)
   return age !== null && age > 0 && age < ageLimit ? age : null
 }
 
 /** The age of an insured person; a baby's is 0. */
 export function memberAge(birthDate: Text, now: Moment = Date.now()): number | null {
-  return yearsSince(leadingDateParts(birthDate?.trim() ?? ''), now)
+  return yearsSince(birthDateParts(birthDate, now), now)
 }

@@ -10,8 +10,9 @@ import {
   type SalesPreferences,
 } from '@/core/policies/policyCategories'
 import { translate, withColon } from '@/core/texts/text'
+import { isIsoDay } from '@/core/time/days'
 import { dataPL } from '@/core/time/formatDates'
-import { dataIsoZTekstu } from '@/core/time/readTimes'
+import { birthDay, dataIsoZTekstu } from '@/core/time/readTimes'
 import { dzisIso } from '@/core/time/today'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'
@@ -94,7 +95,7 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
       <Premium {...part} />
       <Category {...part} soldCategories={soldCategories} />
       <Product {...part} />
-      <Duration {...part} knowsBirthdate={dataIsoZTekstu(lead.birthdate) !== ''} />
+      <Duration {...part} knowsBirthdate={isIsoDay(birthDay(lead.birthdate))} />
       <FormGrid>
         <PoleTekstowe
           etykieta={t('lead.salesPolicyNumber')}

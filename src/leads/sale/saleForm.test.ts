@@ -9,6 +9,7 @@ test.each<[Partial<SaleForm>, string | undefined, string]>([
   [{ startDate: '2024-02-29', duration: 5 }, undefined, '2029-02-28'],
   [{ duration: 'age', age: '67' }, '15.04.1980', '2047-04-14'],
   [{ duration: 'age', age: '6' }, '15.04.1980', '2026-01-14'],
+  [{ duration: 'age', age: '67' }, '15.04.80', '2047-04-14'],
   [{ duration: 'age', age: '67' }, '45', '2026-01-14'],
   [{ duration: 'manual', startDate: '2025-02-01' }, undefined, '2026-01-14'],
 ])('%o, born %s, ends on %s', (change, birthdate, endDate) => {

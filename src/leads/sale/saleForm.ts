@@ -5,7 +5,7 @@ import { endOfCover, paymentsPerYear, pendingPolicyNumber, usualFrequency } from
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { categoryOfProduct } from '@/core/policies/productCategory'
 import { readMoney } from '@/core/amounts/readAmounts'
-import { dataIsoZTekstu } from '@/core/time/readTimes'
+import { birthDay } from '@/core/time/readTimes'
 import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
 import { translate } from '@/core/texts/text'
@@ -58,7 +58,7 @@ export function categoryChoice(category: PolicyCategoryId, form?: SaleForm): Pic
 /** The end stays where it cannot be worked out. One digit of an age is taken as unfinished. */
 export function withEndDate(form: SaleForm, birthdate: string | undefined): SaleForm {
   const { duration, age, startDate } = form
-  const from = duration === 'age' ? dataIsoZTekstu(birthdate) : startDate
+  const from = duration === 'age' ? birthDay(birthdate) : startDate
   if (duration === 'manual' || !isIsoDay(from) || (duration === 'age' && age.length < 2)) return form
   return { ...form, endDate: endOfCover(from, duration === 'age' ? Number(age) : duration) }
 }

@@ -14,6 +14,7 @@ test.each([
 test.each([
   ['1970-05-10', 65, '2035-05-10'],
   ['1980-02-29', 65, '2045-03-01'],
+  ['10.05.70', 65, '2035-05-10'],
   ['1970', 65, ''],
 ])('who was born on "%s" turns %i on "%s"', (birthdate, age, birthday) => {
   expect(endAtAge(birthdate, age)).toBe(birthday)

@@ -3,7 +3,7 @@ import { endOfCover } from '@/core/policies/policies'
 import { getPeriodPresets, type PeriodPreset } from '@/core/policies/policyCategories'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
-import { normalizeDateInput } from '@/core/time/readTimes'
+import { birthDay, normalizeDateInput } from '@/core/time/readTimes'
 
 export function endAfter(startDate: string, preset: PeriodPreset): string {
   return 'days' in preset ? addDaysIso(startDate, preset.days - 1) : endOfCover(startDate, preset.years)
@@ -11,7 +11,7 @@ export function endAfter(startDate: string, preset: PeriodPreset): string {
 
 /** The birthday itself, where the sale window stops on the day before. */
 export function endAtAge(birthdate: string, age: number): string {
-  return addDaysIso(endOfCover(birthdate, age), 1)
+  return addDaysIso(endOfCover(birthDay(birthdate), age), 1)
 }
 
 /** Whoever corrects the first day means as long a cover as before, unless the last day already fits the new one. */

@@ -2,7 +2,8 @@
 import { areNamedApart, nameKeys } from '@/core/leads/clientMarks'
 import { newMember } from '@/core/policies/policies'
 import type { PolicyMember } from '@/core/records/policy'
-import { normalizeDateInput } from '@/core/time/readTimes'
+import { dayOfSerial } from '@/core/time/days'
+import { birthDay, listedBirthdate, normalizeDateInput } from '@/core/time/readTimes'
 
 const byteOrderMark = '\uFEFF'
 const separator = ';'
@@ -25,7 +26,9 @@ export function membersOfCsv(text: string): PolicyMember[] {
     .slice(1)
     .map((line) => cellsOf(line, separator))
     .filter(([name]) => name)
-    .map(([name, relation, birthdate, notes]) => newMember(name, relation, normalizeDateInput(birthdate), notes))
+    .map(([name, relation, birthdate = '', notes]) =>
+      newMember(name, relation, normalizeDateInput(listedBirthdate(birthdate)), notes),
+    )
 }
 
 /** One person a line: name, package and notes in this order, and the date of birth anywhere among them. */
@@ -45,8 +48,9 @@ function memberOf(cells: string[]): PolicyMember {
   return newMember(name, relation, birthdateIn(cells[birthPlace]), notes.join(', '))
 }
 
-function birthdateIn(cell: string | undefined): string {
-  const day = normalizeDateInput(cell)
+/** A mere number may be a sum as well as a spreadsheet's day. */
+function birthdateIn(cell = ''): string {
+  const day = normalizeDateInput(dayOfSerial(cell) ? cell : listedBirthdate(cell))
   return /^\d{4}-\d{2}-\d{2}$/.test(day) ? day : ''
 }
 
@@ -103,10 +107,15 @@ export function joinMembers(
 }
 
 function mayBeSameDay(one: string | undefined, other: string | undefined): boolean {
-  return !one || !other || one === other
+  return !one || !other || isSameDay(one, other)
+}
+
+function isSameDay(...birthdates: [string, string]): boolean {
+  const [one, other] = birthdates.map((text) => birthDay(text) || text)
+  return one === other
 }
 
 function mayHaveMarried(one: PolicyMember, other: PolicyMember): boolean {
-  if (!one.birthdate || one.birthdate !== other.birthdate) return false
+  if (!one.birthdate || !other.birthdate || !isSameDay(one.birthdate, other.birthdate)) return false
   return !areNamedApart({ names: nameKeys(one.name) }, { names: nameKeys(other.name) })
 }

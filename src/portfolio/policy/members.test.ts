@@ -20,6 +20,7 @@ test.each([
       ['Jan Kos', '', '', ''],
     ],
   ],
+  ['Ewa Lis;12.05.80;VIP;30000', [['Ewa Lis', 'VIP', '1980-05-12', '30000']]],
   [' ;;\n', []],
 ])('a pasted %j is read', (text, people) => {
   const read = parseMemberList(text).map(({ name, relation, birthdate, notes }) => [name, relation, birthdate, notes])
@@ -63,7 +64,7 @@ test('a list that is read again adds only newcomers, with the basic package, and
 })
 
 test('whoever has married keeps her place and what is noted beside her, and a twin is somebody else', () => {
-  const anna = { ...newMember('Anna Kos', 'VIP', '1985-06-15'), id: 'anna' }
+  const anna = { ...newMember('Anna Kos', 'VIP', '15.06.85'), id: 'anna' }
   const twins = [newMember('Ewa Lis', '', '1990-01-02'), newMember('Jan Wilk', '', '1990-01-02')]
   const list = 'Adam Lis;;1990-01-02\nAnna Sowa;;1985-06-15\nJan Wilk;;1990-01-02'
   const { members, known, missing } = joinMembers([anna, ...twins], parseMemberList(list), 'Podstawowy')
