@@ -33,6 +33,19 @@ export const emptyNoteDraft = {
 
 type NoteDraft = typeof emptyNoteDraft
 
+export type SavedDraft = Pick<NoteDraft, 'activeNoteType'> & { text: string }
+
+/** What has been typed or chosen on a card while this of it was being stored. */
+export function typedSince(draft: NoteDraft, saved: SavedDraft): NoteDraft {
+  const { activeNoteType, newNote, statusNote, notInterestedReason, isVoiceInput } = draft
+  const text = activeNoteType === 'note' ? newNote : statusNote
+  const rest = text.startsWith(saved.text) ? text.slice(saved.text.length).trimStart() : text
+  // A status that is stored is not set once more.
+  const isOtherStatus = activeNoteType !== 'note' && activeNoteType !== saved.activeNoteType
+  if (isOtherStatus) return { ...emptyNoteDraft, activeNoteType, statusNote: rest, notInterestedReason, isVoiceInput }
+  return rest ? { ...emptyNoteDraft, newNote: rest, isVoiceInput } : emptyNoteDraft
+}
+
 /** He has lost the client, or the client is gone: trying again changes nothing. */
 export const isRefusal = (error: unknown) => ['permission-denied', 'not-found'].includes(errorCode(error))
 

@@ -45,3 +45,37 @@ test('a sticky note that was being typed is there when the phone has ended the p
   act(() => next.result.current.clearCardDrafts())
   expect(openPage().result.current.currentStickyNote).toBe('Ma psa')
 })
+
+test('what is typed while a note is being stored stays, on its card and on the next one', () => {
+  const { result, rerender } = renderHook(useCard, { initialProps: { leadId: 'lis', stickyNote: '' } })
+  const type = (status: string, text: string) =>
+    act(() => {
+      result.current.setActiveNoteType(status)
+      if (status === 'note') result.current.setNewNote(text)
+      else result.current.setStatusNote(text)
+    })
+  /** Gives what is called once it is stored. */
+  function save(activeNoteType: string, text: string) {
+    type(activeNoteType, text)
+    const { clearCardDrafts } = result.current
+    return () => act(() => clearCardDrafts({ activeNoteType, text }))
+  }
+  const shown = () => [result.current.activeNoteType, result.current.newNote, result.current.statusNote]
+
+  const noteIsStored = save('note', 'Ma psa')
+  type('note', 'Ma psa i kota')
+  noteIsStored()
+  expect(shown()).toEqual(['note', 'i kota', ''])
+  const statusIsStored = save('contact_status', 'Dzwonił')
+  type('meeting_status', 'Dzwonił w środę')
+  statusIsStored()
+  expect(shown()).toEqual(['meeting_status', '', 'w środę'])
+
+  const lastIsStored = save('meeting_status', 'w środę')
+  rerender({ leadId: 'kos', stickyNote: '' })
+  type('note', 'O Kosie')
+  lastIsStored()
+  expect(shown()).toEqual(['note', 'O Kosie', ''])
+  rerender({ leadId: 'lis', stickyNote: '' })
+  expect(shown()).toEqual(['note', '', ''])
+})

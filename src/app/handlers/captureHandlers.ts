@@ -67,7 +67,7 @@ export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   const draft = { activeNoteType, text, isVoiceInput, saidAt, notInterestedReason, stickyNote, stickyOver }
   if (activeNoteType !== 'note' && !(await mayEndListing(root, lead))) return false
   const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
-  if (isStored) root.clearCardDrafts()
+  if (isStored) root.clearCardDrafts({ activeNoteType, text })
   return isStored
 }
 

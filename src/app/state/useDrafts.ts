@@ -2,10 +2,11 @@ import { type SetStateAction, useEffect } from 'react'
 import { leadPath } from '@/core/database/paths'
 import type { ActingAs } from '@/core/records/secretariat'
 import { emptyNewLead, isFilledIn, type NewLeadForm } from '@/leads/emptyForms'
-import { emptyNoteDraft, keepDraft, keptDraft, noteSubject } from '@/leads/keptNotes'
+import { emptyNoteDraft, keepDraft, keptDraft, noteSubject, type SavedDraft, typedSince } from '@/leads/keptNotes'
 import { db, readDocument } from '@/platform/database'
 import { useDraft } from '@/ui/useDraft'
 import { holdsDemoLead } from '../guide/guideDemoLead'
+import { useActions } from '../useActions'
 import type { useNavigationState } from './useNavigationState'
 import { useOnChange } from './useOnChange'
 import { useValues } from './useValues'
@@ -46,6 +47,10 @@ export function useDrafts(
   const setNewLeadAdviser = (chosen: ActingAs | null) => setAdded((all) => ({ ...all, adviser: chosen }))
   useOnChange(view, () => setNewLeadAdviser(null))
   const subject = expandedLeadId && noteSubject(uid, expandedLeadId)
+  const { draftOn } = useActions(
+    { subject, drafts },
+    { draftOn: (now, card: typeof subject) => (now.subject === card ? now.drafts : null) },
+  )
 
   function setNoteDraft(draft: typeof emptyNoteDraft) {
     drafts.setActiveNoteType(draft.activeNoteType)
@@ -57,11 +62,14 @@ export function useDrafts(
     drafts.setSaidAt(draft.saidAt)
   }
 
-  function clearCardDrafts() {
+  /** Of what was being stored nothing stays, but whatever was typed on meanwhile, here or on the next card. */
+  function clearCardDrafts(saved?: SavedDraft) {
+    const shown = draftOn(subject)
+    const left = saved && subject ? typedSince(shown ?? keptDraft(subject), saved) : emptyNoteDraft
     // At once, since the card may be left in the same breath.
-    if (subject) keepDraft(subject, emptyNoteDraft)
-    setNoteDraft(emptyNoteDraft)
-    // What is typed on while it is being stored stays.
+    if (subject) keepDraft(subject, left)
+    if (!shown) return
+    setNoteDraft(left)
     drafts.setSticky((now) => (now === sticky ? null : now && sticky ? { ...now, over: sticky.text } : now))
   }
 
