@@ -1,17 +1,19 @@
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { type ApkUst, grupaStanuApk, ustalStanApk } from '@/core/leads/needsState'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPath } from '@/core/database/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SaleDetails } from '@/core/records/sale'
 import type { OfficeAuthor } from '@/core/records/user'
 import { translate } from '@/core/texts/text'
 import { nowIso } from '@/core/time/today'
+import { giveBack } from '@/ui/lostTexts'
 import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
 import { saveContactConsent } from '../gdpr/contactConsent'
 import { db, runTransaction } from '@/platform/database'
 import { isRefusal } from '../keptNotes'
-import { isSaleStored, saleChanges } from './saleChanges'
+import { missingInStored, saleChanges } from './saleChanges'
 
 interface Deps extends LeadWriter {
   user: OfficeAuthor
@@ -33,7 +35,10 @@ export async function handleConfirmSale(
   const { user, setAiToast } = deps
   let sold: Lead
   try {
-    sold = await storeSale(leadId, sale, user, openedAt)
+    const { lead, missing } = await storeSale(leadId, sale, user, openedAt)
+    sold = lead
+    // Under its number it may also have been registered elsewhere in other words, or for another child.
+    giveBack(leadDisplayName(lead), missing)
   } catch (error) {
     console.error('Błąd zapisu sprzedaży:', error)
     // The client may have gone back to his adviser, or to another one.
@@ -54,12 +59,13 @@ export async function handleConfirmSale(
 }
 
 /** Gives the lead without its history, in which an earlier sale would be taken for this one. */
-function storeSale(leadId: string, sale: SaleDetails, seller: OfficeAuthor, openedAt: string): Promise<Lead> {
+function storeSale(leadId: string, sale: SaleDetails, seller: OfficeAuthor, openedAt: string) {
   return runTransaction(db, async (tx) => {
     const stored = await tx.read<Lead>(leadPath(leadId))
-    if (isSaleStored(stored, sale, openedAt)) return { ...stored, history: [] }
+    const missing = missingInStored(stored, sale, openedAt)
+    if (missing !== undefined) return { lead: { ...stored, history: [] }, missing }
     const changes = saleChanges(stored, sale, seller)
     tx.update(leadPath(leadId), changes)
-    return { ...stored, ...changes, history: [] }
+    return { lead: { ...stored, ...changes, history: [] }, missing: '' }
   })
 }
