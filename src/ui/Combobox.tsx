@@ -182,7 +182,10 @@ export function Combobox(props: Props) {
           size="sm"
           tabIndex={-1}
           className="not-touch:mr-0.75"
-          onClick={() => onChange('')}
+          onClick={() => {
+            input.current?.focus()
+            onChange('')
+          }}
         />
       ) : (
         <ChevronDown size={14} className="mr-2.25 text-muted" />
