@@ -48,10 +48,16 @@ export function LeadRows(props: Props) {
   const sizes = useIsNarrow() ? twoLines : oneLine
   const openId = openedLead && leads.some(({ id }) => id === openedLead.id) ? openedLead.id : null
 
+  const shown = useRef<string | null>(null)
   useEffect(() => {
-    if (!openId) return
+    const opening = openId && `${openId} ${cardScrollKey}`
+    // A list that has waited behind another view stands as it was left.
+    if (opening === shown.current) return
     // A frame later, when the card that was open before has given its room back.
-    const frame = requestAnimationFrame(() => list.current?.scrollToKey(openId))
+    const frame = requestAnimationFrame(() => {
+      shown.current = opening
+      if (openId) list.current?.scrollToKey(openId)
+    })
     return () => cancelAnimationFrame(frame)
   }, [openId, cardScrollKey])
 
