@@ -1,5 +1,5 @@
 // What the device remembers of the calendar screen.
-import { useEffect, useLayoutEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { CalendarMode } from '@/core/records/calendar'
 import { localDateKey } from '@/core/time/today'
 import { readStored, writeStored } from '@/platform/deviceStore'
@@ -16,8 +16,12 @@ function rememberedMode(): CalendarMode {
 
 export function useRememberedMode(mode: CalendarMode, setMode: (mode: CalendarMode) => void): void {
   const [startMode] = useState(rememberedMode)
+  const hasStarted = useRef(false)
 
   useLayoutEffect(() => {
+    // Back from a client, the mode that was chosen meanwhile stays.
+    if (hasStarted.current) return
+    hasStarted.current = true
     setMode(startMode)
     writeStored(modeDayKey, localDateKey())
   }, [startMode, setMode])
