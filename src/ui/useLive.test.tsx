@@ -1,4 +1,5 @@
-import { act, renderHook } from '@testing-library/react'
+import { act, render, renderHook } from '@testing-library/react'
+import { Activity } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { DatabaseError, where } from '@/core/database/documents'
 import { listenList } from '@/platform/database'
@@ -64,4 +65,25 @@ test('only the newest request settles, and none after the screen has gone', asyn
   unmount()
   await new Promise((resolve) => setTimeout(resolve))
   expect(settled).not.toHaveBeenCalled()
+})
+
+test('what was asked for before the screen waited hidden settles when it is back', async () => {
+  const settled = vi.fn()
+  let latest: ReturnType<typeof useLatest>
+  function Screen() {
+    latest = useLatest()
+    return null
+  }
+  const screen = (mode: 'visible' | 'hidden') => (
+    <Activity mode={mode}>
+      <Screen />
+    </Activity>
+  )
+  const { rerender } = render(screen('visible'))
+  latest!(Promise.resolve('answer')).then(settled)
+  rerender(screen('hidden'))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(settled).not.toHaveBeenCalled()
+  rerender(screen('visible'))
+  await vi.waitFor(() => expect(settled).toHaveBeenCalledWith('answer'))
 })

@@ -74,26 +74,42 @@ export function useList<T>(collection: Path | null, constraints: readonly Constr
   }
 }
 
-/** Runs a request. What it gives never settles once a newer one was started or the screen has gone. */
+/**
+ * Runs a request. What it gives never settles once a newer one was started or the screen has gone, and while the screen
+ * waits hidden it is kept for the return.
+ */
 export type Latest = <R>(request: Promise<R>) => Promise<R>
 
-function requestOrder(): { latest: Latest; dropAll: () => void } {
+function requestOrder(): { latest: Latest; show: () => () => void } {
   let newest = 0
+  let isShown = true
+  let settleLater: (() => void) | undefined
   const latest: Latest = (request) => {
     const own = ++newest
+    const settle = (act: () => void) => {
+      if (own !== newest) return
+      if (isShown) act()
+      else settleLater = () => settle(act)
+    }
     return new Promise((resolve, reject) => {
       request.then(
-        (result) => own === newest && resolve(result),
-        (error: unknown) => own === newest && reject(error),
+        (result) => settle(() => resolve(result)),
+        (error: unknown) => settle(() => reject(error)),
       )
     })
   }
-  return { latest, dropAll: () => void newest++ }
+  function show() {
+    isShown = true
+    settleLater?.()
+    settleLater = undefined
+    return () => void (isShown = false)
+  }
+  return { latest, show }
 }
 
 /** The newest request wins: `setResults(await latest(search(phrase)))`. */
 export function useLatest(): Latest {
-  const [{ latest, dropAll }] = useState(requestOrder)
-  useEffect(() => dropAll, [dropAll])
+  const [{ latest, show }] = useState(requestOrder)
+  useEffect(show, [show])
   return latest
 }
