@@ -111,15 +111,22 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
       // Behind a save that still runs, so that the newer text wins.
       Promise.resolve(lastSave.current)
         .then((saved) => saveBoard(db, last.user, { ...left.known, ...(last.saving && saved) }, left.lists))
-        .then(({ replaced }) => tellOfReplaced(replaced))
+        .then(({ replaced, ...known }) => {
+          tellOfReplaced(replaced)
+          // The board may only wait hidden, and would save over what others write meanwhile.
+          setDraft((old) => old && { ...old, known, lists: mergeBoards(left.lists, old.lists, known) })
+        })
         .catch((failure: unknown) => reportFailure('[Tablica]', failure))
     },
     [newest],
   )
 
   const replaced = draft?.replaced
+  const told = useRef(replaced)
   useEffect(() => {
-    if (replaced) tellOfReplaced(replaced)
+    // Not again when the board was only hidden.
+    if (replaced && replaced !== told.current) tellOfReplaced(replaced)
+    told.current = replaced
   }, [replaced])
 
   function change(changes: (lists: BoardLists) => Partial<BoardLists>, isSettled: boolean) {
