@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { sameValue } from '@/core/database/storedValues'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import type { Lead, LoadedLead } from '@/core/records/lead'
@@ -58,6 +59,19 @@ export function PortfolioView(props: Props) {
     void latest(opened).then(setClient)
   }
 
+  const listed = leads.find(({ id }) => id === client?.lead.id)
+  // He was handed over, or his adviser has ended an assistant's access.
+  const isGone = !loading.isLoading && (!listed || listed.isMaskedByRodo)
+  if (client && !client.isNew && !isUnsaved && isGone) setClient(null)
+
+  const takeNews = useEffectEvent((lead: LoadedLead) => {
+    if (client && !isUnsaved && !sameValue(lead, client.lead))
+      setClient({ ...client, lead, times: (client.times ?? 0) + 1 })
+  })
+  const lookAgain = useEffectEvent(() => listed && void latest(wholeRecord(listed)).then(takeNews))
+  // Others may have changed him while this view waited behind another client's card.
+  useEffect(() => void lookAgain(), [])
+
   const forcedLead = forcedLeadId ? leads.find(({ id }) => id === forcedLeadId) : undefined
   const isOpenAlready = client !== null && client.lead.id === forcedLeadId
   const isHeldBack = forcedLead !== undefined && isUnsaved && !isOpenAlready
@@ -71,10 +85,10 @@ export function PortfolioView(props: Props) {
     <>
       {client ? (
         <ClientWindow
-          key={client.lead.id}
+          key={`${client.lead.id} ${client.times}`}
           client={client}
           clients={leads}
-          claimsSummary={(leads.find(({ id }) => id === client.lead.id) ?? client.lead).szkodySkrot}
+          claimsSummary={(listed ?? client.lead).szkodySkrot}
           author={user}
           adviser={props.adviserOf(client.lead)}
           owner={client.owner ?? owner}

@@ -267,3 +267,31 @@ test('leaving with unsaved changes asks, from the menu too, and a new client is 
   const own = await (await app.documentsOf(agent)).list<LoadedLead>(['klienci'], [])
   expect(own.map(({ name, amount, orgId }) => [name, amount, orgId])).toEqual([['Rogalik', '1200.00', 'biuro']])
 })
+
+test('back from another client, an open one is as he is by now, and closed when he has been handed over', async () => {
+  await addSoldClient('Anna Lis')
+  await app.documents.set(leadPath('jan'), { ...clientOf(agent), name: 'Jan Kos', history: [] })
+  const page = await app.openAs(agent)
+  await page.locator('#portfolio').click()
+  await page.getByText('Anna Lis').click()
+  const email = page.getByRole('textbox', { name: 'Email' })
+  await email.waitFor()
+  const lookAtJan = async (meanwhile: LeadFields) => {
+    await page.evaluate((payload) => postMessage({ type: 'PUSH_CLICKED', payload }), {
+      type: 'NEW_LEAD',
+      leadId: 'jan',
+    })
+    await page.locator('article[aria-busy=false]').waitFor()
+    await app.documents.update(leadPath('Anna Lis'), meanwhile)
+  }
+
+  await lookAtJan({ email: 'anna@lis.example' })
+  await page.goBack()
+  await expect.poll(() => email.inputValue(), patiently).toBe('anna@lis.example')
+
+  await lookAtJan({ agentUid: 'kto-inny', agentEmail: 'inny@kelvo.example' })
+  await page.getByText('Anna Lis').locator('visible=true').waitFor({ state: 'detached' })
+  await page.goBack()
+  await button(page, 'Dodaj').waitFor()
+  expect(await email.count()).toBe(0)
+})

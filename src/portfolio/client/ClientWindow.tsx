@@ -60,6 +60,8 @@ export interface OpenedClient {
   owner?: ClientSaver['owner']
   /** He was opened from another screen. */
   isSentHere?: boolean
+  /** Counts how often his record was found changed while the window waited. */
+  times?: number
 }
 
 interface Props {
