@@ -284,7 +284,8 @@ test('a card far down a long list is scrolled to, outlives scrolling away, archi
     history: [{ content: 'PRZENIESIONO DO ARCHIWUM (KOSZ)' }],
   })
 
-  await page.locator('main:visible').evaluate((main) => main.scrollTo(0, 0))
+  // He is back in the funnel, from where he had opened the card.
+  await showList(page)
   const placeOf = async (name: string) => (await row(page, name).boundingBox())?.y
   const underBar = await placeOf('Klient 0')
   await showCard(page, 'Klient 9')
@@ -294,7 +295,7 @@ test('a card far down a long list is scrolled to, outlives scrolling away, archi
   await expect.poll(() => row(page, 'Klient 9').getAttribute('aria-posinset'), patiently).toBe('11')
   expect(await placeOf('Klient 9')).toBe(openAt)
   await page.getByRole('textbox', { name: 'Notatka', exact: true }).focus()
-  await page.locator('main:visible').evaluate((main) => main.scrollBy(0, 500))
+  await page.locator('main').evaluate((main) => main.scrollBy(0, 500))
   await page.keyboard.press('Escape')
   await expect.poll(() => placeOf('Klient 9'), patiently).toBe(underBar)
 })
