@@ -9,8 +9,9 @@ const remarks = /\([^)]*\d[^)]*(?:\)|$)/g
 /** "Rata 620", "po 310", "x4 310". */
 const partBefore = /(?<!\p{L})(?:rat[ay]|po)(?!\p{L})|[x×*]\s*$/iu
 
-/** "2x620", "620 zł + 620", "620 I rata", "12 tys.", "12.05.2026". */
-const partAfter = /^\s*(?:zł|zl|pln)?\s*(?:[x×*+]\s*\d|(?:i{1,3}\s)?rata(?!\W*\d)|tys|mln)|^[.,]\d/i
+/** "2x620", "620 zł + 620", "620 (x2)", "620 I rata", "620 zł/rata", "12 tys.", "12.05.2026". */
+const partAfter =
+  /^[\s/(-]*(?:zł|zl|pln)?[\s/(-]*(?:[x×*+]\s*\d|\dx\b|(?:(?:i{1,3}|[nz]a)\s)?rat[aę](?!\W*\d)|tys|mln)|^[.,]\d/i
 
 /** "620/900", "620 zł i 900", but not "1240, rata 620" or "1240 do 2027". */
 const secondAmount = /^(?:[^\p{L}\d]|(?:zł|zl|pln|i|oraz)(?!\p{L}))*(?!20\d\d(?!\d))(?:\d\s)?\d{3}/iu
@@ -26,7 +27,8 @@ const mostParts = 12
 export function listedAmount(cell: string): number | null {
   const [, before = '', amount = '', beside = ''] = figure.exec(cell) ?? []
   const after = beside.replace(remarks, '')
-  if (partBefore.test(before) || [partAfter, secondAmount, amountOfCover].some((part) => part.test(after))) return null
+  if (partBefore.test(before) || partAfter.test(beside)) return null
+  if (secondAmount.test(after) || amountOfCover.test(after)) return null
   const money = readMoney(amount.replace(/['’]/g, ''))
   const isCount = money !== null && money > 0 && money <= mostParts && /^\s*rat|\d{3}/i.test(after)
   return isCount ? null : money
