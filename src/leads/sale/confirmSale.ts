@@ -38,7 +38,7 @@ export async function handleConfirmSale(
     const { lead, missing } = await storeSale(leadId, sale, user, openedAt)
     sold = lead
     // Under its number it may also have been registered elsewhere in other words, or for another child.
-    giveBack(leadDisplayName(lead), missing)
+    giveBack(translate('sek.LostTexts.sprzedazJest', { klient: leadDisplayName(lead) }), missing)
   } catch (error) {
     console.error('Błąd zapisu sprzedaży:', error)
     // The client may have gone back to his adviser, or to another one.
