@@ -1,16 +1,12 @@
 // Reads days and times as people type them: with any separator, or with none on a phone's number pad.
-import { foldAccents } from '@/core/texts/foldText'
-import { dateFormat } from '@/core/texts/intlFormats'
-import { intlLocale } from '@/core/texts/text'
 import { calendarAddMonths } from '@/core/time/days'
+import { earliestYear, inFigures } from '@/core/time/daysInWords'
 import { localDateKey } from '@/core/time/today'
 
 const twoDigits = (number: number | string) => String(number).padStart(2, '0')
 
 /** A two-digit year further ahead than this is a year of birth. */
 const yearsAhead = 15
-
-const earliestYear = 1900
 
 /** Around New Year a day without its year is meant in the year that it is nearest to. */
 const monthsAround = 9
@@ -19,55 +15,6 @@ function fullYear(typed: string, thisYear: number): number {
   if (typed.length === 4) return Number(typed)
   const year = 2000 + Number(typed)
   return year > thisYear + yearsAhead ? year - 100 : year
-}
-
-/** Many languages bend a month's name after a day. */
-const monthFormats = [
-  dateFormat({ month: 'long', timeZone: 'UTC' }),
-  dateFormat({ day: 'numeric', month: 'long', timeZone: 'UTC' }),
-]
-
-function monthNames(locale: string): string[][] {
-  return Array.from({ length: 12 }, (_, month) =>
-    monthFormats.map((format) => {
-      const parts = format(locale).formatToParts(Date.UTC(2026, month, 15))
-      return foldAccents(parts.find(({ type }) => type === 'month')?.value)
-    }),
-  )
-}
-
-/** By its name or the beginning of it, in the person's language or in Polish. "Jui" in French may be two, so it is none. */
-function monthNumber(word: string): number | undefined {
-  if (/\d/.test(word)) return Number(word)
-  const typed = foldAccents(word)
-  for (const locale of [intlLocale(), 'pl-PL']) {
-    const months = monthNames(locale)
-    const begun = months.filter((names) => names.some((name) => name.startsWith(typed)))
-    const meant = months.find((names) => names.includes(typed)) ?? (begun.length === 1 && begun[0])
-    if (meant) return months.indexOf(meant) + 1
-  }
-}
-
-const weekday = String.raw`(?:\p{L}+[.,]*\s+)?`
-const dayOfMonth = String.raw`(\d{1,2})(?!\d)\.?\s*`
-const month = String.raw`(\p{L}{3,}|(?<=\s)\d{1,2}(?=\.(?:\s|$)))\.?`
-const yearIfAny = String.raw`(?:,?\s+(?:de\s+)?(\d{4})(?!\d))?`
-/** "5 stycznia 2027", "wtorek, 5 stycznia", "5 de enero de 2027" and the Czech "5. 1. 2027". */
-const dayAndMonth = new RegExp(String.raw`^${weekday}${dayOfMonth}(?:de\s+)?${month}${yearIfAny}`, 'u')
-/** Hungarian: "2027. január 5." */
-const monthAndDay = /^(?:(\d{4})\.\s*)?(\p{L}{3,})\.?\s+(\d{1,2})\.(?!\d)/u
-
-/** A day as letters and policies have it, in figures alone. What is too low for a year is an hour: "5 stycznia 1630". */
-function inFigures(text: string, firstYear: number): string {
-  function write(all: string, day: string, name: string, year = '') {
-    const month = monthNumber(name)
-    return month ? `${day}.${month}.${year && Number(year) < firstYear ? ' ' : ''}${year}` : all
-  }
-  return text
-    .trim()
-    .replace(dayAndMonth, write)
-    .replace(monthAndDay, (all, year, name, day) => write(all, day, name, year))
-    .replace(/(\d{4})\s*[rг]\.?(?=[\s,]|$)/, '$1')
 }
 
 function dayParts(text: string): (string | undefined)[] | undefined {
@@ -94,7 +41,7 @@ function dayKey(year: number, month: number, day: number): string {
  * Where the nearest "17.9" isn't allowed, it is this year's or the last one's.
  */
 export function readTypedDay(text: string, now = new Date(), isAllowed = (_day: string) => true): string | null {
-  const parts = dayParts(inFigures(text, earliestYear))
+  const parts = dayParts(inFigures(text))
   if (!parts) return null
   const [day, month] = [Number(parts[0]), Number(parts[1])]
   const thisYear = now.getFullYear()

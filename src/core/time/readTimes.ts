@@ -1,6 +1,7 @@
 // Reads times and dates as records, imports and people write them.
 import { pad2 } from '../texts/textTools'
-import { dayOfSerial } from './days'
+import { dayOfSerial, isIsoDay } from './days'
+import { inFigures } from './daysInWords'
 
 export type Moment = Date | number
 type Text = string | null | undefined
@@ -45,7 +46,7 @@ export function withWholeYear(text: string, latest: number): string {
 
 /** How lists write a date of birth, as cards have it. */
 export function listedBirthdate(text: string, now: Moment = Date.now()): string {
-  return dayOfSerial(text) || withWholeYear(text, new Date(now).getFullYear())
+  return dayOfSerial(text) || withWholeYear(inFigures(text), new Date(now).getFullYear())
 }
 
 function birthDateParts(text: Text, now?: Moment): DateParts | null {
@@ -76,11 +77,13 @@ function isoDayOf([, day, month, year]: RegExpExecArray): string {
   return `${year}-${pad2(month)}-${pad2(day)}`
 }
 
-/** A typed or pasted date as YYYY-MM-DD. Text that is no such date stays, without its blanks. */
+/** A typed or pasted date as YYYY-MM-DD. Text that is no such date, as "45 lat", stays. */
 export function normalizeDateInput(value: Text): string {
-  const text = value?.replace(/\s/g, '') ?? ''
+  const typed = value?.trim() ?? ''
+  const text = inFigures(typed).replace(/\s/g, '')
   const match = /^(\d{2})(\d{2})(\d{4})$/.exec(text) ?? dayFirst.exec(text)
-  return match?.[0] === text ? isoDayOf(match) : text
+  if (match?.[0] === text) return isoDayOf(match)
+  return isIsoDay(text) ? text : typed
 }
 
 /** The date that a text begins with as YYYY-MM-DD, else empty. */

@@ -36,7 +36,7 @@ test('the template reads back as its sample person, pasted and as a file', () =>
 test('in a file only semicolons part the columns, and a package may be missing', () => {
   const people = membersOfCsv('nagłówek\r\nEwa Lis;;maj 1985;"x"\r\nJan Kos\tVIP\r\n;VIP')
   expect(people).toMatchObject([
-    { name: 'Ewa Lis', relation: '', birthdate: 'maj1985', notes: 'x' },
+    { name: 'Ewa Lis', relation: '', birthdate: 'maj 1985', notes: 'x' },
     { name: 'Jan Kos\tVIP' },
   ])
 })
