@@ -7,6 +7,7 @@ import { ConfirmModal } from './ConfirmModal'
 import { DateInput } from './DateInput'
 import { Dialog } from './Dialog'
 import { SpeechContext } from './dictation/useSpeechWithin'
+import { Textarea } from './Textarea'
 import { TextInput } from './TextInput'
 import { useEscape } from './useEscape'
 
@@ -47,6 +48,27 @@ function openForm(onSubmit: () => unknown, onClose = vi.fn()) {
   )
   return screen.getByRole('textbox')
 }
+
+test('Ctrl+Enter saves from a text area, but no day that cannot be read', async () => {
+  const save = vi.fn()
+  render(
+    <Dialog title="Spotkanie" onSubmit={save} submitLabel="Zapisz">
+      <DateInput value="" onChange={vi.fn()} />
+      <Textarea aria-label="Opis" value="" />
+    </Dialog>,
+  )
+  const [day, text] = screen.getAllByRole('textbox')
+  await user.type(day, '31.02')
+  await user.type(text, '{Control>}{Enter}{/Control}')
+  expect(save).not.toHaveBeenCalled()
+  expect(document.activeElement).toBe(day)
+
+  await user.clear(day)
+  await user.type(text, '{Enter}')
+  expect(save).not.toHaveBeenCalled()
+  await user.type(text, '{Control>}{Enter}{/Control}')
+  expect(save).toHaveBeenCalledOnce()
+})
 
 test('a form that was typed into asks before it closes', async () => {
   const onClose = vi.fn()

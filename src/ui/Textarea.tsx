@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useState } from 'react'
+import { type ComponentProps, type KeyboardEvent, type ReactNode, useState } from 'react'
 import { longestText } from '@/core/limits/textLimits'
 import { classes } from './classes'
 import { tellExcess, useInputTies } from './fieldTies'
@@ -15,11 +15,18 @@ export interface TextareaProps extends Omit<ComponentProps<'textarea'>, 'value' 
   longest?: number
 }
 
+/** Enter alone begins a line here, so the form that any other field sends with it takes Ctrl or Cmd as well. */
+function sendForm({ key, ctrlKey, metaKey, currentTarget }: KeyboardEvent<HTMLTextAreaElement>) {
+  if (key !== 'Enter' || !(ctrlKey || metaKey)) return
+  currentTarget.form?.querySelector<HTMLElement>('[type=submit]')?.click()
+}
+
 /** `className` goes to the frame, everything else to the text area itself. */
 export function Textarea({
   value,
   onChange,
   onBlur,
+  onKeyDown = sendForm,
   autoGrow,
   end,
   invalid,
@@ -42,6 +49,7 @@ export function Textarea({
         data-excess={excess > 0 ? excess : undefined}
         rows={rows}
         value={text}
+        onKeyDown={onKeyDown}
         onChange={(event) => onChange?.(event.target.value)}
         // Some save on leaving.
         onBlur={onBlur && ((event) => tellExcess(event.currentTarget) || onBlur(event))}

@@ -112,6 +112,7 @@ export function ClientWindow(props: Props) {
   const [panel, setPanel, note] = useDraft('portfolioNote', recordId, emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
   const formNow = useFormNow(form)
+  const saveButton = useRef<HTMLButtonElement>(null)
   const speech = useSpeechOnPage(save)
   const isUnsaved = speech.isSpoken || draft.isTyped || note.isTyped
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
@@ -167,8 +168,14 @@ export function ClientWindow(props: Props) {
   return (
     <div
       ref={isNew ? startWithName : startAtTop}
+      role="presentation"
       tabIndex={-1}
       className="flex min-h-full flex-col outline-none **:scroll-mt-16 **:scroll-mb-20"
+      onKeyDown={({ key, ctrlKey, metaKey, target, currentTarget }) => {
+        // React carries the keys of a window over this one up to here.
+        const isHere = target instanceof Node && currentTarget.contains(target)
+        if (isHere && key === 'Enter' && (ctrlKey || metaKey)) saveButton.current?.click()
+      }}
     >
       <WorkBar
         title={
@@ -243,6 +250,7 @@ export function ClientWindow(props: Props) {
           {t('common.cancel')}
         </Button>
         <Button
+          ref={saveButton}
           data-zostaw-mikrofon={speech.isSpoken || undefined}
           size="lg"
           variant="primary"

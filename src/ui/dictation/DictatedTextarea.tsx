@@ -25,9 +25,12 @@ export function DictatedTextarea({ draft, micLabel, listeningPlaceholder, placeh
           placeholder={(voice.isListening && listeningPlaceholder) || placeholder}
           onChange={type}
           onFocus={goOnAtEnd}
-          onKeyDown={({ key, ctrlKey, metaKey, currentTarget }) => {
-            if (key === 'Enter' && (ctrlKey || metaKey) && !focusUnreadable(currentTarget)) onSend?.()
-          }}
+          onKeyDown={
+            onSend &&
+            (({ key, ctrlKey, metaKey, currentTarget }) => {
+              if (key === 'Enter' && (ctrlKey || metaKey) && !focusUnreadable(currentTarget)) onSend()
+            })
+          }
         />
         <MicToggle voice={voice} size="sm" label={micLabel} />
       </div>
