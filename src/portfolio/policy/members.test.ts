@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { newMember } from '@/core/policies/policies'
+import { normalizeDateInput } from '@/core/time/readTimes'
 import { isoToDisplayDate, maskBirthdateTyping } from './birthdates'
 import { joinMembers, membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
 
@@ -81,4 +82,9 @@ test.each([
 ])('typing %s shows %s', (typed, shown) => {
   const letterByLetter = [...typed].reduce((text, letter) => maskBirthdateTyping(text + letter), '')
   expect([letterByLetter, maskBirthdateTyping(typed)].map(isoToDisplayDate)).toEqual([shown, shown])
+})
+
+test('a month typed in words is no digit less', () => {
+  const typed = [...'12 maja 1980'].reduce((text, letter) => maskBirthdateTyping(text + letter), '')
+  expect(normalizeDateInput(typed)).toBe('1980-05-12')
 })
