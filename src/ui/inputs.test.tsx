@@ -179,6 +179,18 @@ test('a combobox finds without accents, and an abandoned search leaves the choic
   expect([value(), input.value]).toEqual(['ldz', 'Łódź'])
 })
 
+test.each([
+  ['', 'pozn{Tab}', 'poz'],
+  ['', 'pozn{Escape}{Tab}', ''],
+  ['', 'ie{Tab}', ''],
+  ['ldz', 'pozn{Tab}', 'ldz'],
+])('a combobox has %j, and after %j the one option that it fits', async (start, keys, left) => {
+  const { input, value } = hold(start, (held) => <Combobox {...held} options={cities} />)
+  await user.click(input)
+  await user.keyboard(keys)
+  expect(value()).toBe(left)
+})
+
 test('a combobox that only suggests keeps the typed text', async () => {
   const { input, value } = hold('', (held) => <Combobox {...held} allowCustom options={cities} />)
   await user.type(input, 'Pozn{Tab}')
