@@ -21,6 +21,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { DateInput } from '@/ui/DateInput'
+import { focusFirstField } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
 import { TimeInput } from '@/ui/TimeInput'
 import { useText } from '@/ui/useText'
@@ -72,12 +73,16 @@ export function BookingForm({ contact, boss, user, onClose, ...sources }: Props)
   }
 
   return (
-    <div className="flex flex-col gap-2 rounded-md bg-fill p-3">
+    <form
+      ref={focusFirstField}
+      onSubmit={(event) => event.preventDefault()}
+      className="flex flex-col gap-2 rounded-md bg-fill p-3"
+    >
       {!contact.leadId && <p className="text-sm text-danger-text">{t('tenKontaktNieJestJeszczeKlientem')}</p>}
       <div className="flex flex-wrap items-center gap-2">
         <DateInput aria-label={t('dzien')} value={date} onChange={setDate} className="w-44" />
         <TimeInput aria-label={t('godzina')} value={time} onChange={setTime} className="w-28" />
-        <Button variant="primary" disabled={!contact.leadId} onClick={book}>
+        <Button type="submit" variant="primary" disabled={!contact.leadId} onClick={book}>
           {t('wpiszTermin')}
         </Button>
         <IconButton label={t('anuluj')} icon={X} onClick={onClose} />
@@ -106,6 +111,6 @@ export function BookingForm({ contact, boss, user, onClose, ...sources }: Props)
           {date} {t('jestUNiegoWolny')}
         </p>
       )}
-    </div>
+    </form>
   )
 }
