@@ -86,7 +86,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
           <Card title={t('addLead.sectionSystem')}>
             <FormGrid>
               <Field label={t('addLead.contactStatus')}>
-                <TextInput readOnly value={statusLabel(emptyNewLead.status, t)} />
+                <TextInput readOnly tabIndex={-1} value={statusLabel(emptyNewLead.status, t)} />
               </Field>
               <NewLeadOwner
                 adder={adder}

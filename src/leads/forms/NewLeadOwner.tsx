@@ -20,7 +20,7 @@ export function NewLeadOwner({ adder, agentEmail, onChange }: Props) {
   if (!mayChooseOwner(adder)) {
     return (
       <Field label={t('clientManager')} actions={<Badge>{t('automatic')}</Badge>}>
-        <TextInput readOnly value={owner} />
+        <TextInput readOnly tabIndex={-1} value={owner} />
       </Field>
     )
   }
