@@ -55,6 +55,30 @@ test.each([
   giveBack.mockRestore()
 })
 
+test.each([
+  ['as it was left, is over', 'Travel', false],
+  ['in other words, opens again', 'Narty', true],
+])('a sale that was registered elsewhere since, %s', async (_, product, isOpened) => {
+  const terms = { insurer: 'Warta', startDate: '2099-03-02', endDate: '2100-03-01' }
+  const policy = {
+    ...terms,
+    id: 'p1',
+    policyCategory: 'travel',
+    product: 'Travel',
+    number: 'WT/5',
+    premium: '300.00',
+  } as const
+  const activePolicy = { ...policy, soldAt: nowIso() }
+  const ola = withLeadDefaults({ id: 'ola', agentUid: 'ewa', agentEmail: 'ewa@x.pl', activePolicy })
+  const begunAt = new Date(Date.now() - 60_000).toISOString()
+  const values = { ...terms, amount: '300', frequency: 'annual', category: 'travel', product }
+  keepDraft<object>('ewa', 'sale:ola', { id: 'drawn', begunAt, opened: {}, values })
+  const setIsSalesModalOpen = vi.fn()
+  const office = { adviserOf: () => ({}), myAssistantDelegations: [], setLeadForSale: vi.fn(), setIsSalesModalOpen }
+  await openPage({ leads: [ola], ...office })
+  expect([setIsSalesModalOpen.mock.calls, keptForms('ewa')]).toEqual(isOpened ? [[[true]], ['sale:ola']] : [[], []])
+})
+
 const day = { date: '2099-03-02', time: '10:00' }
 const reminders = { reminderMinutes: 0, reminderMinutes2: 0 }
 const stored = { id: 'narada', isGlobalEvent: true, ...day, ...reminders, notes: 'Narada', user: 'ewa@x.pl' }

@@ -3,7 +3,6 @@ import { sameValue } from '@/core/database/storedValues'
 import { typedWords } from '@/core/merging/typedParts'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import type { LoadedLead } from '@/core/records/lead'
-import { translate } from '@/core/texts/text'
 import { errorCode } from '@/core/texts/userError'
 import { dzisIso } from '@/core/time/today'
 import { emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
@@ -55,8 +54,8 @@ interface LeftForm {
   item: string
 }
 
-/** Opens its window again. "stored": its page has not heard that it was. "alike": perhaps. "waits": it is found at its record. */
-type Reopening = (() => unknown) | 'stored' | 'alike' | 'gone' | 'waits'
+/** Opens its window again. "stored": its page has not heard that it was. "waits": it is found at its record. */
+type Reopening = (() => unknown) | 'stored' | 'gone' | 'waits'
 
 function itemsOf(root: Root, lead: LoadedLead | null) {
   if (!lead) return root.globalEvents
@@ -71,10 +70,9 @@ const reopenings: Partial<Record<FormKind, Reopener>> = {
     if (!lead) return 'gone'
     const sold = getSoldCategories(root.adviserOf(lead).rowPreferences)
     const left = keptDraft(root.user.uid, name, (_, begunAt) => newSaleForm(sold, dzisIso(begunAt)))
-    const missing = left ? missingInStored(lead, saleDetailsOf(left.values), left.begunAt, true) : ''
-    if (missing === undefined) return () => openSale(root, root.maskLead(lead))
-    // It may have been another child's, insured alike.
-    return missing ? 'alike' : 'stored'
+    const isStored = !left || missingInStored(lead, saleDetailsOf(left.values), left.begunAt, true) === ''
+    // One that is stored in other words may have been another child's. Its window says what stands there.
+    return isStored ? 'stored' : () => openSale(root, root.maskLead(lead))
   },
   meeting(root, { name, lead }) {
     const { date, time, topic, notes } = keptDraft(root.user.uid, name, emptyMeeting)?.values ?? emptyMeeting
@@ -150,9 +148,7 @@ export default function LeftForms({ root }: BinderProps) {
         next()
       } else if (next !== 'waits') {
         const words = typedWords(keptForm<KeptDraft>(uid, name).typed)
-        const klient = nameOfClient(root, leadId)
-        if (next === 'gone') giveBack(klient, words)
-        if (next === 'alike') giveBack(translate('sek.LostTexts.sprzedazJest', { klient }), words)
+        if (next === 'gone') giveBack(nameOfClient(root, leadId), words)
         keepForm(uid, name, null)
       }
     }

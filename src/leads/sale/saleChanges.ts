@@ -108,24 +108,23 @@ function areToldApart(known: Policy, sold: Policy): boolean {
 }
 
 /**
- * What is missing where a window's sale is stored since it was opened, though its page has not heard of it: mostly nothing.
- * Undefined when it isn't stored. One that an earlier page has left (`isLeft`) was mostly registered elsewhere since, in
- * other words.
+ * Where a window's sale is stored since it was opened, though its page has not heard of it. One that an earlier page has
+ * left (`isLeft`) was mostly registered elsewhere since, in other words.
  */
-export function missingInStored(
-  lead: LeadFields,
-  sale: SaleDetails,
-  openedAt: string,
-  isLeft = false,
-): string | undefined {
+export function storedSince(lead: LeadFields, sale: SaleDetails, openedAt: string, isLeft = false): Policy[] {
   const sold = soldPolicy(sale, new Date())
   const isStored = (policy: Policy) => {
     if (findTypedPolicy([policy], sold)) return true
     const isAlike = findUnnumbered([policy], sold) || sameValue(termsOf(policy), termsOf(sold))
     return isLeft ? isAlike || findUnnumbered([sold], policy) : isAlike && !areToldApart(policy, sold)
   }
-  return clientPolicies(lead)
-    .filter((policy) => (hourOfSale(policy) ?? 0) > Date.parse(openedAt) && isStored(policy))
+  return clientPolicies(lead).filter((policy) => (hourOfSale(policy) ?? 0) > Date.parse(openedAt) && isStored(policy))
+}
+
+/** What is missing there: mostly nothing. Undefined when it isn't stored. */
+export function missingInStored(...since: Parameters<typeof storedSince>): string | undefined {
+  const sold = soldPolicy(since[1], new Date())
+  return storedSince(...since)
     .map((policy) => missingIn(policy, sold))
     .toSorted((one, other) => one.length - other.length)
     .at(0)
