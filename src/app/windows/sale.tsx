@@ -10,7 +10,7 @@ async function confirmSale(root: Root, leadId: string, sale: SaleDetails, opened
 }
 
 export default function Sale({ root }: BinderProps) {
-  const { leadForSale, adviserOf, setIsSalesModalOpen } = root
+  const { leadForSale, openedLeads, adviserOf, setIsSalesModalOpen } = root
   const actions = useActions(root, { confirmSale, declineDemo })
   if (!leadForSale) return null
 
@@ -18,6 +18,7 @@ export default function Sale({ root }: BinderProps) {
     <SalesSuccessModal
       key={leadForSale.id}
       lead={leadForSale}
+      leadNow={openedLeads[leadForSale.id]}
       rowPreferences={adviserOf(leadForSale).rowPreferences}
       onConfirm={isStandIn(leadForSale) ? actions.declineDemo : actions.confirmSale}
       onClose={() => setIsSalesModalOpen(false)}

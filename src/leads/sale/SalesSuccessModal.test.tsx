@@ -65,3 +65,28 @@ test('a sale that is taken for a renewal says of which policy, and can be told t
   type('Produkt', 'Dom')
   expect(await confirmed(), 'what was said of the first').toBe(true)
 })
+
+test('a sale that another device has registered meanwhile, in other words, is told of before it is stored again', async () => {
+  const [today, end] = [dzisIso(), addDaysIso(dzisIso(), 364)]
+  const sale = { lead: { id: 'adam' }, rowPreferences: { soldCategories: ['motor'] as const } }
+  const calls = { onConfirm: vi.fn(), onClose: vi.fn() }
+  signInAs('anna')
+  const { rerender } = render(<SalesSuccessModal {...sale} {...calls} />)
+  fireEvent.change(screen.getByPlaceholderText('np. 150'), { target: { value: '620' } })
+  fireEvent.click(screen.getByText('Rocznie lub jednorazowo'))
+  await userEvent.click(screen.getByRole('combobox'))
+  await userEvent.click(screen.getByRole('option', { name: 'Warta' }))
+  fireEvent.change(screen.getByLabelText('Produkt'), { target: { value: 'autocasco' } })
+
+  const terms = {
+    insurer: 'Warta',
+    policyCategory: 'motor',
+    premium: '620.00',
+    startDate: today,
+    endDate: end,
+  } as const
+  const soldAt = new Date(Date.now() + 1000).toISOString()
+  const activePolicy = { ...terms, id: 'p1', product: 'AC i OC', number: 'AL/1', soldAt }
+  rerender(<SalesSuccessModal {...sale} {...calls} leadNow={{ id: 'adam', activePolicy }} />)
+  expect(screen.getByText(/zapisano: Warta · AC i OC · AL\/1/)).toBeTruthy()
+})

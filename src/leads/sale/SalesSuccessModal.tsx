@@ -2,7 +2,7 @@ import { Trophy } from 'lucide-react'
 import { useDeferredValue, useState } from 'react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
 import { listaTowarzystw, opcjaInne } from '@/core/policies/insurers'
-import { czestotliwosciPlatnosci, plateBesideProduct } from '@/core/policies/policies'
+import { czestotliwosciPlatnosci, plateBesideProduct, policyTitle } from '@/core/policies/policies'
 import {
   getSoldCategories,
   policyCategoryIds,
@@ -17,6 +17,7 @@ import { dzisIso } from '@/core/time/today'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
+import { Banner } from '@/ui/Banner'
 import { Checkbox } from '@/ui/Checkbox'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { DateInput } from '@/ui/DateInput'
@@ -30,7 +31,7 @@ import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { guideDemoId } from '../list/guideSamples'
 import { ConsentQuestion } from './ConsentQuestion'
-import { renewedBySale } from './saleChanges'
+import { renewedBySale, storedSince } from './saleChanges'
 import {
   annualTotal,
   categoryChoice,
@@ -43,32 +44,39 @@ import {
 } from './saleForm'
 
 interface Props {
+  /** As he was when the window opened. */
   lead: Lead
+  leadNow?: Lead
   rowPreferences: SalesPreferences
   /** Closes the window once the sale is stored. */
   onConfirm: (leadId: string, sale: SaleDetails, openedAt: string) => unknown
   onClose: () => void
 }
 
-export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: Props) {
+export function SalesSuccessModal({ lead, leadNow = lead, rowPreferences, onConfirm, onClose }: Props) {
   const { t } = useText()
   const soldCategories = getSoldCategories(rowPreferences)
   const kind = lead.id === guideDemoId ? null : 'sale'
   const [form, setForm, draft] = useDraft(kind, lead.id, (_, begunAt) => newSaleForm(soldCategories, dzisIso(begunAt)))
   const [showsErrors, setShowsErrors] = useState(false)
+  const [isSending, setIsSending] = useState(false)
   const change = (values: Partial<SaleForm>) => setForm((old) => withEndDate({ ...old, ...values }, lead.birthdate))
   const errors = saleErrors(form)
   const sale = Object.values(errors).some(Boolean) ? null : saleDetailsOf(form)
   // For a large fleet it takes longer than a key press may.
   const shownSale = useDeferredValue(sale)
   const renewed = shownSale && namesOfRenewed(lead, shownSale)
+  // On another device, while this window was open. Its own sale stands there a moment before it closes.
+  const storedElsewhere = shownSale && !isSending ? storedSince(leadNow, shownSale, draft.begunAt, true) : []
   const part = { form, change, errors: showsErrors ? errors : {} }
 
-  function submit() {
+  async function submit() {
     setShowsErrors(true)
     if (!sale) return
     const renewsNothing = form.notRenewed === namesOfRenewed(lead, sale)
-    return onConfirm(lead.id, { ...sale, renewsNothing }, draft.begunAt)
+    setIsSending(true)
+    await onConfirm(lead.id, { ...sale, renewsNothing }, draft.begunAt)
+    setIsSending(false)
   }
 
   return (
@@ -83,12 +91,18 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
       onSubmit={submit}
       onClose={onClose}
       footerNote={
-        renewed && (
-          <Checkbox
-            label={`${withColon(t('sek.SalesSuccessModal.odnawia'))} ${renewed}`}
-            checked={form.notRenewed !== renewed}
-            onChange={(isRenewal) => change({ notRenewed: isRenewal ? undefined : renewed })}
-          />
+        storedElsewhere.length > 0 ? (
+          <Banner tone="warning">
+            {t('sek.SalesSuccessModal.juzZapisana', { polisa: storedElsewhere.map(policyTitle).join(', ') })}
+          </Banner>
+        ) : (
+          renewed && (
+            <Checkbox
+              label={`${withColon(t('sek.SalesSuccessModal.odnawia'))} ${renewed}`}
+              checked={form.notRenewed !== renewed}
+              onChange={(isRenewal) => change({ notRenewed: isRenewal ? undefined : renewed })}
+            />
+          )
         )
       }
     >
