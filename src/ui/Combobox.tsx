@@ -142,7 +142,7 @@ export function Combobox(props: Props) {
       const meant = named ?? (!chosen && !isNew && found.length === 1 ? found[0] : undefined)
       if (meant) choose(meant)
       else if (isNew) onCustom(custom)
-    } else if (!onSearch && !allowCustom && !chosen && found.length === 1 && custom.length >= shortestBeginning) {
+    } else if (!onSearch && !allowCustom && found.length === 1 && custom.length >= shortestBeginning) {
       choose(found[0])
     }
     endSearch()

@@ -183,7 +183,7 @@ test.each([
   ['', 'pozn{Tab}', 'poz'],
   ['', 'pozn{Escape}{Tab}', ''],
   ['', 'ie{Tab}', ''],
-  ['ldz', 'pozn{Tab}', 'ldz'],
+  ['ldz', 'pozn{Tab}', 'poz'],
 ])('a combobox has %j, and after %j the one option that it fits', async (start, keys, left) => {
   const { input, value } = hold(start, (held) => <Combobox {...held} options={cities} />)
   await user.click(input)
