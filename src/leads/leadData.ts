@@ -2,9 +2,17 @@ import { DatabaseError, type Transaction } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { isSellersCopy } from '@/core/leads/marketLeads'
 import { leadPath, leadsCollection } from '@/core/database/paths'
-import { type HistoryEntry, type Lead, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
+import {
+  type HistoryEntry,
+  type Lead,
+  type LeadFields,
+  type LeadMeeting,
+  type LoadedLead,
+  withLeadDefaults,
+} from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
-import { errorCode } from '@/core/texts/userError'
+import { translate } from '@/core/texts/text'
+import { errorCode, UserError } from '@/core/texts/userError'
 import {
   arrayUnion,
   type Database,
@@ -14,7 +22,9 @@ import {
   readList,
   updateDocument,
 } from '@/platform/database'
+import { isRetry, unsettledBehind } from './contact/callRules'
 import { changeLeadMeeting } from './meetings/calendarEntries'
+import { updateLeadMeetings } from './meetings/updateLeadMeetings'
 
 /** The lead with its history and documents, which the list's copies lack. Null when there is none. */
 export async function fetchFullLead(db: Database, leadId: string): Promise<LoadedLead | null> {
@@ -66,15 +76,31 @@ export function confirmation(actorEmail?: string | null) {
   return { confirmed: true, confirmedAt: nowIso(), confirmedBy: actorEmail || null }
 }
 
-export function setMeetingConfirmed(
+/** Whoever has confirmed it by himself was reached: nobody calls him about what is over, and no attempt is left to make. */
+export async function setMeetingConfirmed(
   db: Database,
   leadId: string,
   meetingId: string,
   confirmed: boolean,
   actorEmail?: string | null,
 ): Promise<void> {
-  const mark = confirmed ? confirmation(actorEmail) : { confirmed, confirmedAt: null, confirmedBy: null }
-  return changeLeadMeeting(db, leadId, meetingId, mark)
+  if (!confirmed) {
+    return changeLeadMeeting(db, leadId, meetingId, { confirmed, confirmedAt: null, confirmedBy: null })
+  }
+  await updateLeadMeetings(db, leadId, (meetings, lead) => {
+    if (!meetings.some(({ id }) => id === meetingId)) {
+      throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
+    }
+    const over = new Set(unsettledBehind(lead))
+    const settled = (meeting: LeadMeeting) => {
+      const isMeant = meeting.id === meetingId
+      const isOwnAttempt = !meeting.completed && isRetry(meeting) && meeting.user === actorEmail
+      if (!isMeant && !over.has(meeting) && !isOwnAttempt) return meeting
+      if (isRetry(meeting)) return { ...meeting, completed: true, resolvedAt: nowIso() }
+      return { ...meeting, ...(isMeant ? confirmation(actorEmail) : { confirmedAt: nowIso() }) }
+    }
+    return { meetings: meetings.map(settled) }
+  })
 }
 
 /** Leaves the line out where the client is gone, or closed to whoever writes: the matter itself is settled all the same. */

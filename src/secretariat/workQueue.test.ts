@@ -47,6 +47,9 @@ test.each([
   ['who is to be tried again', [visit, attempt('2026-03-06', '11:00'), tomorrows], ['2026-03-06 11:00', tomorrows]],
   ['whom two try to reach', [attempt('2026-03-06', '12:00'), attempt('2026-03-06', '11:00')], ['2026-03-06 11:00']],
   ['who is to be tried again next week', [visit, attempt('2026-03-12', '11:00')], []],
+  ['who is expected tomorrow', [visit, tomorrows], [tomorrows]],
+  ['about whom a call was ordered', [{ ...visit, topic: 'Telefon' }, tomorrows], [visit, tomorrows]],
+  ['who was tried again long ago', [visit, { ...attempt('2026-03-04', '11:00'), confirmed: true }], [visit]],
 ])('a client %s is called once about what is over', (_who, meetings, called) => {
   const { toCall } = buildSecretariatQueue([lead({ meetings })], [], [boss], now)
   expect(toCall.map(({ id }) => id)).toEqual(called.map((one) => (typeof one === 'string' ? one : one.id)))

@@ -1,8 +1,8 @@
 // What waits for an assistant: calls to confirm, policies to renew, clients whom nobody has contacted yet.
 import { firstAddress, toLowerTrimmed } from '@/core/contact/emails'
 import { lastContactTime, toHistoryArray } from '@/core/leads/leadHistory'
-import { isAhead, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
-import { isCountedClient } from '@/core/leads/leadVocabulary'
+import { isAhead, porownajTerminy } from '@/core/leads/leadMeetings'
+import { isCountedClient, isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { allowsScope, delegationsByBossEmail } from '@/core/people/delegationRules'
 import { policyNumber } from '@/core/policies/policies'
 import { policiesToRenew } from '@/core/policies/renewals'
@@ -142,20 +142,28 @@ export function buildSecretariatQueue(
 ): SecretariatQueue {
   const advisers = delegationsByBossEmail(delegations.filter((delegation) => allowsScope(delegation, 'calendar')))
   const current = warsawTermIn(0, new Date(now))
+  const [today, tomorrow] = [warsawToday(now), warsawDateInDays(1, now)]
   const items: AppointmentItem[] = []
   const unsettled = new Set<AppointmentItem>()
   for (const lead of leads) {
     if (!isCountedClient(lead)) continue
     const ofOwner = advisers.get(toLowerTrimmed(lead.agentEmail))
-    // The next attempt stands for all others and for what is over, so that he is called once.
-    const [nextAttempt] = openMeetings(lead).filter(isRetry).sort(porownajTerminy)
+    const waiting = new Map<LeadMeeting, AppointmentItem>()
     for (const meeting of lead.meetings ?? []) {
       const adviser = advisers.get(toLowerTrimmed(meeting.user || lead.agentEmail)) ?? ofOwner
       if (!adviser) continue
       const item = clientItem(lead, meeting, adviser)
       items.push(item)
-      const isLeftToNext = nextAttempt && meeting !== nextAttempt && (isRetry(meeting) || !isAhead(meeting, current))
-      if (!meeting.confirmed && !meeting.confirmedAt && !isLeftToNext) unsettled.add(item)
+      if (!meeting.completed && !meeting.confirmed && !meeting.confirmedAt) waiting.set(meeting, item)
+    }
+    // The next attempt serves for all that is over, and a call about what is to come for meetings: he is called once.
+    const meetings = [...waiting.keys()]
+    const [nextAttempt] = meetings.filter(isRetry).sort(porownajTerminy)
+    const isComing = (meeting: LeadMeeting) => !isRetry(meeting) && isAhead(meeting, current)
+    const isExpected = meetings.some((meeting) => isComing(meeting) && (meeting.date ?? '') <= tomorrow)
+    for (const [meeting, item] of waiting) {
+      const isLeftToOther = !!nextAttempt || (isExpected && isMeetingWithClient(meeting))
+      if (meeting === nextAttempt || isComing(meeting) || !isLeftToOther) unsettled.add(item)
     }
   }
   for (const entry of globalEvents) {
@@ -163,7 +171,6 @@ export function buildSecretariatQueue(
     if (adviser && !entry.hideFromSecretariat) items.push(privateItem(entry, adviser))
   }
 
-  const [today, tomorrow] = [warsawToday(now), warsawDateInDays(1, now)]
   const isOverdue = (item: AppointmentItem) => !!item.date && !isAhead(item, current)
   const open = items.filter(({ completed }) => !completed).toSorted(byDateAndTime)
   const lists = {

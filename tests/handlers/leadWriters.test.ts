@@ -78,6 +78,23 @@ test('a confirmation marks only its meeting, and can be taken back', async () =>
   ])
 })
 
+test('whoever confirms by himself is neither tried again nor called about what is over', async () => {
+  const attempt = {
+    date: '2031-05-05',
+    time: '12:00',
+    topic: 'Telefon',
+    notes: '📵 Ponowienie kontaktu',
+    user: agent.email,
+  }
+  const over = { id: 'over', date: '2026-03-02', time: '10:00', topic: 'Spotkanie' }
+  const coming = { ...over, id: 'coming', date: '2031-05-05' }
+  const id = await addLead({ meetings: [over, coming, { ...attempt, id: 'attempt' }] })
+  await setMeetingConfirmed(tabs[0], id, 'coming', true, agent.email)
+  const [past, confirmed, tried] = (await server.storedLead(id)).meetings
+  expect([past.confirmed, past.confirmedAt]).toEqual([undefined, expect.any(String)])
+  expect([confirmed.confirmed, tried.completed]).toEqual([true, true])
+})
+
 test('facts and decisions written at the same moment all stay', async () => {
   const id = await addLead()
   await Promise.all([

@@ -41,6 +41,19 @@ test('the result of a call leads on to the next client', () => {
   expect(result.current).toMatchObject({ current: { id: 'b' }, position: 2, total: 2 })
 })
 
+test('whoever was called is not called again in the same walk about his other appointment, or the next attempt', () => {
+  const of = (leadId: string, id: string) => ({ id, leadId, bossEmail: '' }) as AppointmentItem
+  const lists = { ...listsWith(), toCall: [of('a', 'today'), of('b', 'b'), of('a', 'tomorrow')] }
+  const { result, rerender } = walk(lists)
+  act(() => result.current.start())
+  expect(result.current).toMatchObject({ position: 1, total: 2 })
+  const withAttempt = { ...lists, toCall: [of('a', 'attempt'), ...lists.toCall.slice(1)] }
+  rerender({ lists: withAttempt, calls: [called('a', '2999-01-01')] })
+  expect(result.current).toMatchObject({ current: { id: 'b' }, position: 2, total: 2 })
+  act(() => result.current.next())
+  expect(result.current.current).toBeNull()
+})
+
 test('a look at another count leaves the walk in its list', () => {
   const renewals = ['a', 'b'].map((id) => ({ id, leadId: id, bossEmail: '' }) as RenewalItem)
   const { result } = walk({ ...listsWith('c'), renewals })
