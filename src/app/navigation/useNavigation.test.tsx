@@ -68,6 +68,9 @@ test("an assistant opens her adviser's client in his name, and then her own in h
   await step((root) => root.confirmUnsavedAction())
   expect(setActingAs).toHaveBeenCalledExactlyOnceWith(piotr)
   expect(result.current).toMatchObject({ view: 'list', expandedLeadId: 'ola' })
+  // Back where she opened a client she works for herself again, and so does what she enters next.
+  await step((root) => root.goBack())
+  expect(setActingAs).toHaveBeenLastCalledWith(null)
   const inHisName = startRoot({ ...office, currentLeads: [his], actingAs: piotr as ActingAs })
   await inHisName.step((root) => root.navigateToLead('anna'))
   expect(setActingAs).toHaveBeenLastCalledWith(null)
