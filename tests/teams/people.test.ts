@@ -129,6 +129,9 @@ test('an agent leaves, and his clients find a new adviser', async () => {
     await sees(page, /Opiekun zmieniony/)
   }
   await openPanel()
+  // What he enters next is his own again.
+  const modes = page.getByRole('group', { name: 'Zarządzanie Dostępem' })
+  await modes.getByRole('button', { name: 'Agent', pressed: true }).waitFor()
   // The sample office has somebody else who has left.
   await sees(page, 'Damian Kozera: konto wyłączone')
   expect(await page.getByText('Zenon Wolny: konto wyłączone').count()).toBe(0)

@@ -28,14 +28,14 @@ export function onRaportyAgenta(root: Root, email: string, month: 0 | -1): void 
 export function onPodgladKontaAgenta(root: Root, email: string): void {
   if (!email) return
   root.handleViewChange('dashboard')
-  root.setAdminMode(true)
+  showAsManager(root)
   root.setSelectedAgentFilter(toLowerTrimmed(email))
 }
 
 /** All of them: the list's own filters would hide some that the panel has counted. */
 export function onKlienciBezDoradcy(root: Root): void {
   root.handleViewChange('list')
-  root.setAdminMode(true)
+  showAsManager(root)
   root.setSelectedAgentFilter(withoutAdviser)
   changeListFilters(root, { ...defaultListFilters, viewMode: 'all' })
 }
