@@ -135,11 +135,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, coworkers, mode = '
       {!loading && proposals.length > 0 && (
         <div className="border-t px-4 narrow:px-3">
           {/* What is overdue comes first. */}
-          <Section
-            key={String(overdue > 0)}
-            title={`${t('renewalsTitle')} (${proposals.length})`}
-            defaultOpen={overdue === 0}
-          >
+          <Section title={`${t('renewalsTitle')} (${proposals.length})`} defaultOpen={overdue === 0}>
             <ul className="-mx-4 narrow:-mx-3">
               <InPortions items={proposals}>
                 {(item) => {
