@@ -33,3 +33,23 @@ test('a task that goes when it is done leaves the focus in its list; a press bes
   await user.click(document.body)
   expect(document.activeElement).toBe(document.body)
 })
+
+/** Once an insurer is known, his products are offered in place of a plain field. */
+function Policy() {
+  const [insurer, setInsurer] = useState('')
+  const product = { id: 'product', 'aria-label': 'Produkt' }
+  return (
+    <main ref={(area) => (area ? keepFocus(area) : undefined)}>
+      <input aria-label="Towarzystwo" onBlur={({ target }) => setInsurer(target.value)} />
+      {insurer ? <input key="choice" {...product} list="products" /> : <input key="plain" {...product} />}
+    </main>
+  )
+}
+
+test('whoever goes on with Tab types into the next field, also where what he has left draws it anew', async () => {
+  render(<Policy />)
+  const plain = screen.getByLabelText('Produkt')
+  await user.type(screen.getByLabelText('Towarzystwo'), 'Zorza{Tab}')
+  await expect.poll(() => document.activeElement).toBe(screen.getByLabelText('Produkt'))
+  expect(plain.isConnected).toBe(false)
+})

@@ -26,12 +26,20 @@ export function keepFocus(area: HTMLElement): () => void {
   area.addEventListener('focusin', ({ target }) => (trail = trailOf(target, area)), { signal })
   area.addEventListener(
     'focusout',
-    // Left by choice. A control that is being taken away may tell so too, and is gone a moment later.
-    ({ target }) => queueMicrotask(() => trail[0] === target && trail[0].isConnected && (trail = [])),
-    { signal },
+    ({ target, relatedTarget: next }) => {
+      // What is done on leaving a field may draw the next one anew, before it has the focus.
+      if (next instanceof Node && area.contains(next)) trail = trailOf(next, area)
+      // Left by choice. A control that is being taken away may tell so too, and is gone a moment later.
+      else queueMicrotask(() => trail[0] === target && trail[0].isConnected && (trail = []))
+    },
+    // Before the field itself hears of it.
+    { signal, capture: true },
   )
   const changes = new MutationObserver(() => {
     if (trail.length === 0 || trail[0].isConnected || document.activeElement !== document.body) return
+    // A list to choose from may have taken the place of a plain field, with its label.
+    const heir = trail[0].id && document.getElementById(trail[0].id)
+    if (heir) return heir.focus()
     const around = trail.find((element) => element.isConnected && element.checkVisibility?.() !== false)
     const place = around ?? area.querySelector('main') ?? area
     if (!place.hasAttribute('tabindex')) place.tabIndex = -1
