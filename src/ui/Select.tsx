@@ -1,6 +1,7 @@
 import { Select as Base } from '@base-ui/react/select'
 import { ChevronDown } from 'lucide-react'
-import { useRef } from 'react'
+import { type KeyboardEvent, useRef } from 'react'
+import { foldAccents } from '@/core/texts/foldText'
 import { classes } from './classes'
 import { useInputTies } from './fieldTies'
 import type { Icon } from './icon'
@@ -27,6 +28,9 @@ interface Props<Value extends OptionValue> {
   className?: string
 }
 
+/** After a longer pause a letter begins another word. */
+const pauseBetweenWords = 750
+
 export function Select<Value extends OptionValue>(props: Props<Value>) {
   const {
     options,
@@ -45,12 +49,33 @@ export function Select<Value extends OptionValue>(props: Props<Value>) {
   const ties = useInputTies(invalid)
   const chosen = options.find((option) => option.value === value)
   const Leading = icon ?? chosen?.icon
-  const isTyping = useRef(false)
+  const typed = useRef({ text: '', until: 0, from: 0 })
 
-  /** Letters choose in the closed field too. */
-  function noteKey() {
-    isTyping.current = true
-    setTimeout(() => (isTyping.current = false))
+  /**
+   * Letters choose in the closed field too. Base UI would miss the first ones of whoever comes by Tab and types at once: it
+   * draws the options only after that, and takes the rest of the word for the beginning of another option.
+   */
+  function chooseByLetters(event: KeyboardEvent & { preventBaseUIHandler?: () => void }) {
+    const { key, timeStamp } = event
+    if (key.length !== 1 || event.ctrlKey || event.metaKey || event.altKey) return
+    const place = options.findIndex((option) => option === chosen)
+    const { text, from } = timeStamp < typed.current.until ? typed.current : { text: '', from: place }
+    // A blank of its own opens the list.
+    if (key === ' ' && !text) return
+    event.preventDefault()
+    event.preventBaseUIHandler?.()
+
+    const begins = (word: string, after: number) =>
+      [...options.slice(after + 1), ...options.slice(0, after + 1)].find(
+        (option) => !option.disabled && foldAccents(option.label).startsWith(word),
+      )
+    const letter = foldAccents(key)
+    const whole = begins(text + letter, from)
+    // The same letter again leads to the next option that begins with it.
+    const isNext = !whole && text === letter
+    const meant = isNext ? begins(letter, place) : whole
+    typed.current = { text: isNext ? letter : text + letter, until: timeStamp + pauseBetweenWords, from }
+    if (meant && meant !== chosen) onChange(meant.value)
   }
 
   return (
@@ -59,7 +84,7 @@ export function Select<Value extends OptionValue>(props: Props<Value>) {
       value={chosen?.value ?? null}
       onValueChange={(next, { reason }) => {
         // When the chosen option goes, Base UI would go back to the value of the first drawing. Only people choose.
-        if (next !== null && (reason !== 'none' || isTyping.current)) onChange(next)
+        if (next !== null && reason !== 'none') onChange(next)
       }}
       disabled={disabled}
     >
@@ -67,7 +92,7 @@ export function Select<Value extends OptionValue>(props: Props<Value>) {
         {...ties}
         aria-label={label}
         data-size={size}
-        onKeyDown={noteKey}
+        onKeyDown={chooseByLetters}
         className={classes(
           'input gap-2 pr-2.25 pl-2.5',
           compact && 'tight:w-8! tight:justify-center tight:px-0 tight:touch:w-11!',

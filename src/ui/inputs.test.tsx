@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import user from '@testing-library/user-event'
 import { Check } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
@@ -299,6 +299,21 @@ test('a select can go back to the option that means none', async () => {
   await user.click(input)
   await user.click(await screen.findByRole('option', { name: 'Wszystkie' }))
   expect([value(), input.textContent]).toEqual(['', 'Wszystkie'])
+})
+
+test.each([
+  ['spotk', 'Spotkanie u klienta'],
+  ['ss', 'Spotkanie online'],
+  ['spotkanie o', 'Spotkanie online'],
+  ['zyc', 'Życzenia'],
+  ['x', 'Telefon'],
+])('whoever types "%s" as soon as he comes to a select has "%s"', (typed, meant) => {
+  const kinds = ['Telefon', 'Spotkanie u klienta', 'Spotkanie online', 'Podpisanie polisy', 'Życzenia']
+  const options = kinds.map((label) => ({ value: label, label }))
+  const { input, value } = hold('Telefon', (held) => <Select {...held} options={options} />)
+  act(() => input.focus())
+  for (const key of typed) fireEvent.keyDown(input, { key })
+  expect(value()).toBe(meant)
 })
 
 test('a select keeps what was chosen when its option goes, and picks no other in its place', async () => {
