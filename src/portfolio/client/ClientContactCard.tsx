@@ -50,6 +50,7 @@ export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Prop
   const isGroup = isGroupClient(lead)
   const client = { ...lead, ...contact }
   const part = { contact, onChange: (changes: Partial<ClientContact>) => edit(setContact(changes)) }
+  const fetchCompany = () => fetchCompanyByNip(contact.nip, edit)
   const reach = {
     // Who is not stored yet has no card on which the call's result could be kept.
     onPhoneClick: (person: Callee) => onPhoneClick(form.isNew ? { phone: person.phone, name: person.name } : person),
@@ -82,8 +83,10 @@ export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Prop
             {...part}
             field="nip"
             label={t('nipPlaceholder')}
+            onEnter={fetchCompany}
             actions={
-              <Button size="sm" variant="ghost" icon={Search} onClick={() => fetchCompanyByNip(contact.nip, edit)}>
+              // It stands before its field: a number that is typed too early would be lost on it. There, Enter does the same.
+              <Button size="sm" variant="ghost" icon={Search} tabIndex={-1} onClick={fetchCompany}>
                 GUS
               </Button>
             }
@@ -108,6 +111,7 @@ interface FieldProps extends PartProps {
   field: keyof ClientContact
   label: string
   actions?: ReactNode
+  onEnter?: () => void
   className?: string
 }
 
