@@ -1,7 +1,7 @@
 import { type ComponentProps, type KeyboardEvent, type ReactNode, useState } from 'react'
 import { longestText } from '@/core/limits/textLimits'
 import { classes } from './classes'
-import { tellExcess, useInputTies } from './fieldTies'
+import { goOnAtEnd, tellExcess, useInputTies } from './fieldTies'
 
 export interface TextareaProps extends Omit<ComponentProps<'textarea'>, 'value' | 'onChange'> {
   value: string | null | undefined
@@ -26,6 +26,7 @@ export function Textarea({
   value,
   onChange,
   onBlur,
+  onFocus = goOnAtEnd,
   onKeyDown = sendForm,
   autoGrow,
   end,
@@ -49,6 +50,7 @@ export function Textarea({
         data-excess={excess > 0 ? excess : undefined}
         rows={rows}
         value={text}
+        onFocus={onFocus}
         onKeyDown={onKeyDown}
         onChange={(event) => onChange?.(event.target.value)}
         // Some save on leaving.
