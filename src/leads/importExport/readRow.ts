@@ -39,8 +39,8 @@ export function readRow(cells: Cells): ReadRow {
   row.phone = plainPhone(cells.phone)
   row.name = fullName(row)
   row.address = (!row.address && row.formattedAddress.replace(/\s*\n\s*/g, ', ')) || wholeAddress(homeOrWork(row))
-  // Address books write "0/0/00" where they know none, and "--05-20" without the year.
-  const birthdate = row.birthdate.replace(/^[0/]+$/, '').replace(/^--(\d\d)-(\d\d)$/, '$2.$1')
+  // Address books write "0/0/00" or "0.0.00" where they know none, and "--05-20" without the year.
+  const birthdate = row.birthdate.replace(/^[0./-]+$/, '').replace(/^--(\d\d)-(\d\d)$/, '$2.$1')
   row.birthdate = listedBirthdate(birthdate) || birthdateOfPesel(row.pesel)
   return { row, hasCutNumber: numberCells.some((name) => /^\d([.,]\d+)?E\+\d+$/i.test(cells[name])), unread }
 }
