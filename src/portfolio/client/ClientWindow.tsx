@@ -1,5 +1,6 @@
 import { ArrowLeft, CalendarPlus, CloudOff, Undo2 } from 'lucide-react'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { ClaimsViewer } from '@/claims/claimsViewer'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import { isOwnLead } from '@/core/leads/leadAccess'
@@ -171,10 +172,15 @@ export function ClientWindow(props: Props) {
       role="presentation"
       tabIndex={-1}
       className="flex min-h-full flex-col outline-none **:scroll-mt-16 **:scroll-mb-20"
-      onKeyDown={({ key, ctrlKey, metaKey, target, currentTarget }) => {
+      onKeyDown={(event) => {
+        const { key, ctrlKey, metaKey, target, currentTarget } = event
         // React carries the keys of a window over this one up to here.
         const isHere = target instanceof Node && currentTarget.contains(target)
-        if (isHere && key === 'Enter' && (ctrlKey || metaKey)) saveButton.current?.click()
+        if (!isHere || key !== 'Enter' || !(ctrlKey || metaKey)) return
+        event.preventDefault()
+        // As a press on it does, this leaves the field first: only then do "5.1" and the beginning of a name count.
+        flushSync(() => saveButton.current?.focus())
+        saveButton.current?.click()
       }}
     >
       <WorkBar
