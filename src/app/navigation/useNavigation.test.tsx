@@ -28,6 +28,8 @@ function startRoot(office: Partial<MoveDeps> = {}) {
   return { result, step, setAiToast }
 }
 
+type Started = ReturnType<typeof startRoot>['result']['current']
+
 const pressBack = () => fireEvent.popState(window)
 
 test('showing a lead clears the search and the statuses and leaves the other filters; others are in portfolio and archive', async () => {
@@ -69,8 +71,18 @@ test("an assistant opens her adviser's client in his name, and then her own in h
   expect(setActingAs).toHaveBeenCalledExactlyOnceWith(piotr)
   expect(result.current).toMatchObject({ view: 'list', expandedLeadId: 'ola' })
   // Back where she opened a client she works for herself again, and so does what she enters next.
-  await step((root) => root.goBack())
-  expect(setActingAs).toHaveBeenLastCalledWith(null)
+  const ways: ((root: Started) => void)[] = [
+    (root) => root.goBack(),
+    (root) => root.handleViewChange('dashboard'),
+    // As when he is archived there.
+    (root) => root.setExpandedLeadId(null),
+  ]
+  for (const leave of ways) {
+    await step((root) => root.navigateToLead('ola'))
+    await step(leave)
+    expect(result.current.view).toBe('dashboard')
+    expect(setActingAs).toHaveBeenLastCalledWith(null)
+  }
   const inHisName = startRoot({ ...office, currentLeads: [his], actingAs: piotr as ActingAs })
   await inHisName.step((root) => root.navigateToLead('anna'))
   expect(setActingAs).toHaveBeenLastCalledWith(null)
@@ -83,8 +95,6 @@ test("an assistant opens her adviser's client in his name, and then her own in h
   expect(manager.result.current).toMatchObject({ adminMode: true, expandedLeadId: 'ola' })
   expect(setActingAs).not.toHaveBeenCalled()
 })
-
-type Started = ReturnType<typeof startRoot>['result']['current']
 
 test.each<[string, (root: Started) => unknown, Partial<Started>]>([
   ['another view', (root) => root.handleViewChange('calendar'), { view: 'calendar', expandedLeadId: null }],

@@ -1,6 +1,7 @@
 import { homeView } from '@/core/views'
 import { useNewPlace } from '@/ui/strayTaps'
 import { escapeTopLayer, useEscape } from '@/ui/useEscape'
+import { useOnChange } from '../state/useOnChange'
 import { useActions } from '../useActions'
 import {
   goBack,
@@ -18,7 +19,7 @@ import { confirmUnsavedAction } from './unsavedTexts'
 import { useBackButton } from './useBackButton'
 
 export function useNavigation(deps: MoveDeps) {
-  const { view, expandedLeadId } = deps
+  const { view, expandedLeadId, openedFrom } = deps
   const moves = useActions(deps, {
     handleViewChange,
     handleRowClick,
@@ -32,6 +33,12 @@ export function useNavigation(deps: MoveDeps) {
     confirmUnsavedAction,
   })
 
+  // Whoever has archived a client or handed him over is back where he opened him.
+  useOnChange(expandedLeadId, (openId) => {
+    if (openId || !openedFrom || (view !== 'list' && view !== 'trash')) return
+    deps.setView(openedFrom)
+    deps.setActingAs(deps.actedBefore)
+  })
   useNewPlace(`${view} ${expandedLeadId}`)
   const showsCard = expandedLeadId !== null && (view === 'list' || view === 'trash')
   useEscape(() => leaveCard(deps), showsCard)
