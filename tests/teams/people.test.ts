@@ -135,6 +135,16 @@ test('an agent leaves, and his clients find a new adviser', async () => {
   // The sample office has somebody else who has left.
   await sees(page, 'Damian Kozera: konto wyłączone')
   expect(await page.getByText('Zenon Wolny: konto wyłączone').count()).toBe(0)
+  // Whoever works for the whole office still does after a look at her own reports.
+  await button(modes, 'Manager').click()
+  await page.getByRole('tab', { name: 'Agenci' }).click()
+  await page
+    .getByRole('row', { name: /Marta Zielińska/ })
+    .getByRole('button', { name: / zł/ })
+    .click()
+  await modes.getByRole('button', { name: 'Agent', pressed: true }).waitFor()
+  await page.goBack()
+  await modes.getByRole('button', { name: 'Manager', pressed: true }).waitFor()
 
   const his = await app.openAs('agent2')
   await his.locator('#list').click()

@@ -31,6 +31,11 @@ function choose(root: Root, id: string) {
   else commands[id](root)
 }
 
+function setAdminMode(root: Root, isOn: boolean) {
+  root.setChosenMode(null)
+  root.setAdminMode(isOn)
+}
+
 function openTargets(root: Root): string[] {
   return [
     ...viewIds.filter((view) => mayOpenView(root, view)),
@@ -40,9 +45,9 @@ function openTargets(root: Root): string[] {
 }
 
 export function SideMenu({ root }: BinderProps) {
-  const { user, userOrgId, currentUserRole, currentOrgData, isAdmin, adminMode, setAdminMode } = root
+  const { user, userOrgId, currentUserRole, currentOrgData, isAdmin, adminMode } = root
   const { myAssistantDelegations, myAssistants, setIsQuickCaptureOpen } = root
-  const actions = useActions(root, { choose })
+  const actions = useActions(root, { choose, setAdminMode })
   const logo = useMenuLogo(userOrgId)
   const officeBadges = useOfficeBadges(root.isGhostMode ? null : user.uid)
   const isAlone = root.isFirstScreenDone && !root.isGhostMode && myAssistants.length === 0
@@ -84,7 +89,7 @@ export function SideMenu({ root }: BinderProps) {
         nazwa: currentOrgData?.companyName || currentOrgData?.name,
         tryb: currentOrgData?.logoMenuTlo,
       }}
-      roleSwitch={isAdmin ? { role: currentUserRole, adminMode, setAdminMode } : undefined}
+      roleSwitch={isAdmin ? { role: currentUserRole, adminMode, setAdminMode: actions.setAdminMode } : undefined}
       isSidebarCollapsed={root.isSidebarCollapsed}
       setIsSidebarCollapsed={root.setIsSidebarCollapsed}
       mobileMenuOpen={root.mobileMenuOpen}

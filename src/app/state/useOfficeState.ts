@@ -7,8 +7,8 @@ export function useOfficeState(user: SessionUser) {
   const state = useValues({
     /** The manager's view of the whole office. */
     adminMode: false,
-    /** The manager's panel has turned that on, for something that it opened. */
-    isModeOfPanel: false,
+    /** What he has chosen himself, while that is on or off for something that he opened. */
+    chosenMode: null as boolean | null,
     /** "all", "unassigned" or an agent's e-mail in lower case. */
     selectedAgentFilter: user.isGhost ? user.email : 'all',
     /** By lower-case e-mail. */
@@ -17,12 +17,10 @@ export function useOfficeState(user: SessionUser) {
     /** The open conversation: an e-mail or a channel. Empty while the messenger shows its list. */
     chatRecipient: '',
   })
-  const { setSelectedAgentFilter, setIsModeOfPanel } = state
+  const { setSelectedAgentFilter } = state
 
   useOnChange(state.adminMode, (isOn) => {
-    if (isOn) return
-    setSelectedAgentFilter('all')
-    setIsModeOfPanel(false)
+    if (!isOn) setSelectedAgentFilter('all')
   })
 
   return state

@@ -24,10 +24,13 @@ const handlers = {
 
 export default function ManagerPanel({ root }: BinderProps) {
   const { user, userOrgId, currentUserRole, crmUsers, currentOrgData, reportLeads, reportLoad, formerSales } = root
-  const { isModeOfPanel, setAdminMode } = root
+  const { chosenMode, setChosenMode, setAdminMode } = root
   const { loadReportLeads, ...actions } = useActions(root, handlers)
-  const comeBack = useEffectEvent(() => isModeOfPanel && setAdminMode(false))
-  useEffect(() => void comeBack(), [])
+  const comeBack = useEffectEvent(() => {
+    if (chosenMode !== null) setAdminMode(chosenMode)
+    setChosenMode(null)
+  })
+  useEffect(() => comeBack(), [])
   const kartyPelne = useMemo(
     () =>
       reportLoad?.orgId === userOrgId
