@@ -46,7 +46,7 @@ export function PortfolioView(props: Props) {
   const [isUnsaved, setIsUnsaved] = useState(false)
   const rates = getEffectiveFinancialPreferences(user, orgData)
   const latest = useLatest()
-  useReturnToRow(client?.lead.id)
+  const keepListPlace = useReturnToRow(client?.lead.id)
   const { onClearForcedId } = actions
 
   function open(lead: LoadedLead, isSentHere = false) {
@@ -56,7 +56,10 @@ export function PortfolioView(props: Props) {
 
   /** What was asked for last, so that a client who comes late does not push aside one who is being typed. */
   function show(opened: Promise<OpenedClient>) {
-    void latest(opened).then(setClient)
+    void latest(opened).then((next) => {
+      keepListPlace()
+      setClient(next)
+    })
   }
 
   const listed = leads.find(({ id }) => id === client?.lead.id)
@@ -139,11 +142,19 @@ function newClient(type: PortfolioType, owner: ClientSaver['owner']): Lead {
   }
 }
 
-/** Closing a client leads back to his row. */
-function useReturnToRow(leadId: string | undefined): void {
+/** Closing a client leads back to his row, in the list as it was left. What it gives is called before a client opens. */
+function useReturnToRow(leadId: string | undefined): () => void {
   const last = useRef<string>(undefined)
+  const listPlace = useRef(0)
   useEffect(() => {
-    if (!leadId && last.current) document.getElementById(clientRowId(last.current))?.focus()
+    if (!leadId && last.current) {
+      document.querySelector('main')?.scrollTo(0, listPlace.current)
+      document.getElementById(clientRowId(last.current))?.focus()
+    }
     last.current = leadId
   }, [leadId])
+
+  return () => {
+    if (!last.current) listPlace.current = document.querySelector('main')?.scrollTop ?? 0
+  }
 }
