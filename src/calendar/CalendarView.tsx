@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react'
+import { type ComponentProps, useRef, useState } from 'react'
 import { type BlockChange, isBlockOn } from '@/core/time/calendarBlocks'
 import type { RequestConfirm } from '@/ui/confirmRequest'
 import type { CalendarItem, CalendarMode, PlannedEvent } from '@/core/records/calendar'
@@ -69,13 +69,19 @@ export function CalendarView(props: Props) {
   const ownBlocks = scope.user.kalendarzBlokady ?? []
   const closeWindow = () => setOpenWindow(null)
 
+  const area = useRef<HTMLDivElement>(null)
+  /** The days that come begin at their first appointments, wherever he had scrolled to. */
+  function turn(change: () => void) {
+    change()
+    area.current?.scrollIntoView()
+  }
   function showDay(date: Date) {
-    setCurrentDate(date)
+    turn(() => setCurrentDate(date))
     setCalendarMode('day')
   }
 
   return (
-    <div className="flex min-h-full flex-col">
+    <div ref={area} className="flex min-h-full flex-col">
       <CalendarBar
         title={monthTitle(currentDate, language)}
         subtitle={scopeTitle(scope, t)}
@@ -83,9 +89,9 @@ export function CalendarView(props: Props) {
         hasBlocks={scope.servedEmail ? null : ownBlocks.some(isBlockOn)}
         hidesOwn={hidesOwn}
         showsTeam={isRealOfficeId(scope.user.orgId) ? scope.viewAllCalendars : null}
-        onMode={setCalendarMode}
-        onStep={props.handleCalendarNav}
-        onToday={() => setCurrentDate(new Date())}
+        onMode={(mode) => turn(() => setCalendarMode(mode))}
+        onStep={(steps) => turn(() => props.handleCalendarNav(steps))}
+        onToday={() => turn(() => setCurrentDate(new Date()))}
         onHideOwn={setHidesOwn}
         onShowTeam={props.setViewAllCalendars}
         onOpen={setOpenWindow}

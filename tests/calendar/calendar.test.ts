@@ -88,6 +88,21 @@ test('a meeting is moved with the mouse, then with the keyboard into the next we
   await page.getByRole('dialog').getByText('Jan Sobol').waitFor()
 })
 
+test('the next week begins at its first appointments, however far down he was in this one', async () => {
+  const { page } = await openCalendar('zofia')
+  const meetings = ['2026-09-15', '2026-09-22'].flatMap((date) =>
+    [9, 10, 11, 12, 13, 14].map((hour) => ({ ...meeting, id: `${date} ${hour}`, date, time: `${hour}:00` })),
+  )
+  await app.documents.update(leadPath('zofia'), { meetings })
+  await page.setViewportSize({ width: 1440, height: 400 })
+  await card(day(page, 15)).last().scrollIntoViewIfNeeded()
+  const scrolled = () => page.locator('main:visible').evaluate((main) => main.scrollTop)
+  await expect.poll(scrolled).toBeGreaterThan(0)
+  await button(page, 'Następny tydzień').click()
+  await card(day(page, 22)).first().waitFor()
+  expect(await scrolled()).toBe(0)
+})
+
 test('on a phone a resting finger lifts the meeting and carries it to another day', async () => {
   const { page, terms } = await openCalendar('basia', phone)
   await card(page).tap({ trial: true })
