@@ -103,6 +103,15 @@ test('the next week begins at its first appointments, however far down he was in
   expect(await scrolled()).toBe(0)
 })
 
+test('back from a client, the keyboard goes on from his appointment', async () => {
+  const { page } = await openCalendar('olga')
+  await card(page).press('Enter')
+  await button(page, 'Przejdź do profilu klienta').click()
+  await page.locator('article[aria-busy=false]').waitFor()
+  await page.keyboard.press('Escape')
+  await card(day(page, 15)).and(page.locator(':focus')).waitFor()
+})
+
 test('on a phone a resting finger lifts the meeting and carries it to another day', async () => {
   const { page, terms } = await openCalendar('basia', phone)
   await card(page).tap({ trial: true })
