@@ -46,7 +46,7 @@ export function PortfolioView(props: Props) {
   const [isUnsaved, setIsUnsaved] = useState(false)
   const rates = getEffectiveFinancialPreferences(user, orgData)
   const latest = useLatest()
-  const keepListPlace = useReturnToRow(client?.lead.id)
+  const keepListPlace = useReturnToRow(client)
   const { onClearForcedId } = actions
 
   function open(lead: LoadedLead, isSentHere = false) {
@@ -143,16 +143,18 @@ function newClient(type: PortfolioType, owner: ClientSaver['owner']): Lead {
 }
 
 /** Closing a client leads back to his row, in the list as it was left. What it gives is called before a client opens. */
-function useReturnToRow(leadId: string | undefined): () => void {
-  const last = useRef<string>(undefined)
+function useReturnToRow(client: OpenedClient | null): () => void {
+  const last = useRef<OpenedClient>(null)
   const listPlace = useRef(0)
   useEffect(() => {
-    if (!leadId && last.current) {
+    if (!client && last.current) {
+      const { lead, isNew } = last.current
       document.querySelector('main')?.scrollTo(0, listPlace.current)
-      document.getElementById(clientRowId(last.current))?.focus()
+      // With a new policy he is the first of the list, and the next client stands where he stood.
+      document.getElementById(clientRowId(lead.id))?.focus({ preventScroll: !isNew })
     }
-    last.current = leadId
-  }, [leadId])
+    last.current = client
+  }, [client])
 
   return () => {
     if (!last.current) listPlace.current = document.querySelector('main')?.scrollTop ?? 0
