@@ -92,8 +92,11 @@ export function useTypedValue({ value, onChange, write, read, isWhole }: TypedVa
       },
       /** A window may have opened in this field, and the hand goes to it all the same. The next press sets the cursor. */
       onClick({ currentTarget: field }: MouseEvent<HTMLInputElement>) {
-        // Only after the click does the browser unmark what was marked.
-        if (field === justEntered && !shown) setTimeout(selectWhole, 0, field)
+        if (field === justEntered && !shown) {
+          // Only after the click does the browser unmark what was marked. The first key may come at once.
+          waiting = [() => selectWhole(field)]
+          setTimeout(endPress)
+        }
         justEntered = null
       },
       /** What is marked on entering would leave the field with the next press that slips. */
