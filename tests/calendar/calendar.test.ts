@@ -95,7 +95,7 @@ test('the next week begins at its first appointments, however far down he was in
   )
   await app.documents.update(leadPath('zofia'), { meetings })
   await page.setViewportSize({ width: 1440, height: 400 })
-  await card(day(page, 15)).last().scrollIntoViewIfNeeded()
+  await card(day(page, 15)).nth(5).scrollIntoViewIfNeeded()
   const scrolled = () => page.locator('main:visible').evaluate((main) => main.scrollTop)
   await expect.poll(scrolled).toBeGreaterThan(0)
   await button(page, 'Następny tydzień').click()
