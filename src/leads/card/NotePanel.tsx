@@ -45,8 +45,10 @@ export function NotePanel({ card, draft }: Props) {
   }
 
   function applyTemplate({ textKey, plansMeeting }: (typeof noteTemplates)[number]) {
-    if (isNote) draft.setNewNote(t(textKey))
-    else draft.setStatusNote((comment) => appendPhrase(comment, t(textKey)))
+    // With a blank for what is typed next.
+    const phrase = `${t(textKey)} `
+    if (isNote) draft.setNewNote(phrase)
+    else draft.setStatusNote((comment) => appendPhrase(comment.trimEnd(), phrase))
     if (plansMeeting && viewer.mayPlan) actions.resumeMeetingDraft(lead.id)
     else writeOn()
   }
