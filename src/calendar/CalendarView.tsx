@@ -76,8 +76,10 @@ export function CalendarView(props: Props) {
     area.current?.scrollIntoView()
   }
   function showDay(date: Date) {
-    turn(() => setCurrentDate(date))
-    setCalendarMode('day')
+    turn(() => {
+      setCurrentDate(date)
+      setCalendarMode('day')
+    })
   }
 
   return (

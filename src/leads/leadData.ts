@@ -11,8 +11,7 @@ import {
   withLeadDefaults,
 } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
-import { translate } from '@/core/texts/text'
-import { errorCode, UserError } from '@/core/texts/userError'
+import { errorCode } from '@/core/texts/userError'
 import {
   arrayUnion,
   type Database,
@@ -23,7 +22,7 @@ import {
   updateDocument,
 } from '@/platform/database'
 import { isRetry, unsettledBehind } from './contact/callRules'
-import { changeLeadMeeting } from './meetings/calendarEntries'
+import { changeLeadMeeting, meantMeetings } from './meetings/calendarEntries'
 import { updateLeadMeetings } from './meetings/updateLeadMeetings'
 
 /** The lead with its history and documents, which the list's copies lack. Null when there is none. */
@@ -88,12 +87,10 @@ export async function setMeetingConfirmed(
     return changeLeadMeeting(db, leadId, meetingId, { confirmed, confirmedAt: null, confirmedBy: null })
   }
   await updateLeadMeetings(db, leadId, (meetings, lead) => {
-    if (!meetings.some(({ id }) => id === meetingId)) {
-      throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
-    }
+    const meant = meantMeetings(meetings, meetingId)
     const over = new Set(unsettledBehind(lead))
     const settled = (meeting: LeadMeeting) => {
-      const isMeant = meeting.id === meetingId
+      const isMeant = meant.includes(meeting)
       const isOwnAttempt = !meeting.completed && isRetry(meeting) && meeting.user === actorEmail
       if (!isMeant && !over.has(meeting) && !isOwnAttempt) return meeting
       if (isRetry(meeting)) return { ...meeting, completed: true, resolvedAt: nowIso() }

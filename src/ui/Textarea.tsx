@@ -1,7 +1,7 @@
 import { type ComponentProps, type KeyboardEvent, type ReactNode, useState } from 'react'
 import { longestText } from '@/core/limits/textLimits'
 import { classes } from './classes'
-import { goOnAtEnd, tellExcess, useInputTies } from './fieldTies'
+import { goOnAtEnd, isSendKey, tellExcess, useInputTies } from './fieldTies'
 
 export interface TextareaProps extends Omit<ComponentProps<'textarea'>, 'value' | 'onChange'> {
   value: string | null | undefined
@@ -16,9 +16,8 @@ export interface TextareaProps extends Omit<ComponentProps<'textarea'>, 'value' 
 }
 
 /** Enter alone begins a line here, so the form that any other field sends with it takes Ctrl or Cmd as well. */
-function sendForm({ key, ctrlKey, metaKey, currentTarget }: KeyboardEvent<HTMLTextAreaElement>) {
-  if (key !== 'Enter' || !(ctrlKey || metaKey)) return
-  currentTarget.form?.querySelector<HTMLElement>('[type=submit]')?.click()
+function sendForm(event: KeyboardEvent<HTMLTextAreaElement>) {
+  if (isSendKey(event)) event.currentTarget.form?.querySelector<HTMLElement>('[type=submit]')?.click()
 }
 
 /** `className` goes to the frame, everything else to the text area itself. */

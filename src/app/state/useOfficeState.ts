@@ -19,9 +19,7 @@ export function useOfficeState(user: SessionUser) {
   })
   const { setSelectedAgentFilter } = state
 
-  useOnChange(state.adminMode, (isOn) => {
-    if (!isOn) setSelectedAgentFilter('all')
-  })
+  useOnChange(state.adminMode, (isOn) => isOn || setSelectedAgentFilter('all'))
 
   return state
 }

@@ -44,6 +44,13 @@ export function addCalendarEntries(
   })
 }
 
+/** One of them, and any copy of it. Fails where it was deleted meanwhile. */
+export function meantMeetings(meetings: readonly LeadMeeting[], meetingId: string): LeadMeeting[] {
+  const meant = meetings.filter((meeting) => meeting.id === meetingId || meeting.meetingId === meetingId)
+  if (meant.length === 0) throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
+  return meant
+}
+
 /** Fails where somebody else has put something in the place of what it replaces. */
 export async function changeLeadMeeting(
   db: Database,
@@ -52,14 +59,13 @@ export async function changeLeadMeeting(
   changes: Partial<LeadMeeting>,
   replaced?: Replaced,
 ): Promise<void> {
-  const isMeant = (meeting: LeadMeeting) => meeting.id === meetingId || meeting.meetingId === meetingId
   await updateLeadMeetings(db, leadId, (meetings) => {
-    const stored = meetings.find(isMeant)
-    if (!stored) throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
+    const meant = meantMeetings(meetings, meetingId)
+    const [stored] = meant
     // On a slow connection one moves it again before it is seen to have moved.
     if (!standsAs(stored, replaced) && !standsAs(stored, { ...replaced, ...changes }))
       throw new UserError(changedByOther({ ...stored, leadId }))
-    return { meetings: meetings.map((meeting) => (isMeant(meeting) ? { ...meeting, ...changes } : meeting)) }
+    return { meetings: meetings.map((meeting) => (meant.includes(meeting) ? { ...meeting, ...changes } : meeting)) }
   })
 }
 

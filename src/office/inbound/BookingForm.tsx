@@ -21,10 +21,10 @@ import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { DateInput } from '@/ui/DateInput'
-import { focusFirstField } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
 import { TimeInput } from '@/ui/TimeInput'
 import { useText } from '@/ui/useText'
+import { RowForm } from '../RowForm'
 
 export interface BookingSources {
   user: { email: string }
@@ -73,11 +73,7 @@ export function BookingForm({ contact, boss, user, onClose, ...sources }: Props)
   }
 
   return (
-    <form
-      ref={focusFirstField}
-      onSubmit={(event) => event.preventDefault()}
-      className="flex flex-col gap-2 rounded-md bg-fill p-3"
-    >
+    <RowForm className="flex-col">
       {!contact.leadId && <p className="text-sm text-danger-text">{t('tenKontaktNieJestJeszczeKlientem')}</p>}
       <div className="flex flex-wrap items-center gap-2">
         <DateInput aria-label={t('dzien')} value={date} onChange={setDate} className="w-44" />
@@ -111,6 +107,6 @@ export function BookingForm({ contact, boss, user, onClose, ...sources }: Props)
           {date} {t('jestUNiegoWolny')}
         </p>
       )}
-    </form>
+    </RowForm>
   )
 }

@@ -19,7 +19,7 @@ import { setAiToast } from '@/ui/aiToast'
 import { askConfirm } from '@/ui/askConfirm'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
-import { focusFirstError, focusFirstField } from '@/ui/fieldTies'
+import { focusFirstError, focusFirstField, isSendKey } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
 import { SpeechContext, useSpeechOnPage } from '@/ui/dictation/useSpeechWithin'
 import { useDraft } from '@/ui/useDraft'
@@ -173,10 +173,10 @@ export function ClientWindow(props: Props) {
       tabIndex={-1}
       className="flex min-h-full flex-col outline-none **:scroll-mt-16 **:scroll-mb-20"
       onKeyDown={(event) => {
-        const { key, ctrlKey, metaKey, target, currentTarget } = event
+        const { target, currentTarget } = event
         // React carries the keys of a window over this one up to here.
         const isHere = target instanceof Node && currentTarget.contains(target)
-        if (!isHere || key !== 'Enter' || !(ctrlKey || metaKey)) return
+        if (!isHere || !isSendKey(event)) return
         event.preventDefault()
         // As a press on it does, this leaves the field first: only then do "5.1" and the beginning of a name count.
         flushSync(() => saveButton.current?.focus())

@@ -1,5 +1,5 @@
 import { MicToggle } from './MicToggle'
-import { focusUnreadable } from '../fieldTies'
+import { focusUnreadable, isSendKey } from '../fieldTies'
 import { Textarea, type TextareaProps } from '../Textarea'
 import type { DictatedText } from './useDictatedText'
 
@@ -26,8 +26,8 @@ export function DictatedTextarea({ draft, micLabel, listeningPlaceholder, placeh
           onChange={type}
           onKeyDown={
             onSend &&
-            (({ key, ctrlKey, metaKey, currentTarget }) => {
-              if (key === 'Enter' && (ctrlKey || metaKey) && !focusUnreadable(currentTarget)) onSend()
+            ((event) => {
+              if (isSendKey(event) && !focusUnreadable(event.currentTarget)) onSend()
             })
           }
         />

@@ -4,6 +4,7 @@ import { shortestUtterance } from '@/core/ai/voiceCommands'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { Dialog } from '@/ui/Dialog'
+import { isSendKey } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
 import { MicToggle } from '@/ui/dictation/MicToggle'
 import { Textarea } from '@/ui/Textarea'
@@ -72,7 +73,7 @@ export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props)
             readOnly={isBusy}
             value={text}
             onChange={type}
-            onKeyDown={({ key, ctrlKey, metaKey }) => key === 'Enter' && (ctrlKey || metaKey) && execute()}
+            onKeyDown={(event) => isSendKey(event) && execute()}
             end={
               text && <IconButton size="sm" label={t('clear')} icon={X} disabled={isBusy} onClick={() => type('')} />
             }
