@@ -83,13 +83,13 @@ test('a newcomer is led to his first client and note, and the checklist ticks th
   await press(page, 'Dalej')
 
   await atStep(page, 'Dodaj swojego klienta')
-  // At a person's pace: the guide watches for the new client once its step has settled.
+  // Here and for the note at a person's pace: the guide watches for either once its step has settled.
   await name.pressSequentially('Ewa Lis', { delay: 50 })
   await page.getByRole('textbox', { name: /telefon/i }).fill('601234567')
   await button(page, 'Dodaj klienta').click()
   await atStep(page, 'Notatka z rozmowy')
   await page.locator('article[aria-busy=false]').waitFor()
-  await page.getByPlaceholder('Napisz lub nagraj notatkę...').fill('Czeka na ofertę')
+  await page.getByPlaceholder('Napisz lub nagraj notatkę...').pressSequentially('Czeka na ofertę', { delay: 50 })
   await page.getByRole('button', { name: 'Zapisz notatkę' }).click()
   await atStep(page, 'Następny krok')
   await press(page, 'Pomiń')
