@@ -8,13 +8,18 @@ interface Props {
   children: ReactNode
 }
 
-/** What unfolds in a matter's row to be filled in. One begins in its first field. */
+function begin(form: HTMLFormElement | null) {
+  form?.scrollIntoView({ block: 'nearest' })
+  focusFirstField(form)
+}
+
+/** What unfolds in a matter's row to be filled in. It comes into sight, and one begins in its first field. */
 export function RowForm({ className, children }: Props) {
   return (
     <form
-      ref={focusFirstField}
+      ref={begin}
       onSubmit={(event) => event.preventDefault()}
-      className={classes('flex gap-2 rounded-md bg-fill p-3', className)}
+      className={classes('flex scroll-my-3 gap-2 rounded-md bg-fill p-3', className)}
     >
       {children}
     </form>
