@@ -54,7 +54,7 @@ test('a sale that is taken for a renewal says of which policy, and can be told t
   fireEvent.change(screen.getByPlaceholderText('np. 150'), { target: { value: '430' } })
   expect(screen.queryByRole('checkbox'), 'while it is incomplete').toBeNull()
   await user.click(screen.getByRole('combobox'))
-  await user.click(screen.getByRole('option', { name: 'PZU' }))
+  await user.click(await screen.findByRole('option', { name: 'PZU' }))
   expect(renewal(`Odnawia: PZU Dom, do ${dataPL(today)}`).checked).toBe(true)
   expect(await confirmed()).toBe(false)
   await user.click(renewal(`Odnawia: PZU Dom, do ${dataPL(today)}`))
@@ -75,7 +75,7 @@ test('a sale that another device has registered meanwhile, in other words, is to
   fireEvent.change(screen.getByPlaceholderText('np. 150'), { target: { value: '620' } })
   fireEvent.click(screen.getByText('Rocznie lub jednorazowo'))
   await userEvent.click(screen.getByRole('combobox'))
-  await userEvent.click(screen.getByRole('option', { name: 'Warta' }))
+  await userEvent.click(await screen.findByRole('option', { name: 'Warta' }))
   fireEvent.change(screen.getByLabelText('Produkt'), { target: { value: 'autocasco' } })
 
   const terms = {
