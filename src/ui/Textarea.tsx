@@ -1,7 +1,8 @@
 import { type ComponentProps, type KeyboardEvent, type ReactNode, useState } from 'react'
 import { longestText } from '@/core/limits/textLimits'
 import { classes } from './classes'
-import { goOnAtEnd, isSendKey, tellExcess, useInputTies } from './fieldTies'
+import { tellExcess, useInputTies } from './fieldTies'
+import { goOnAtEnd, isSendKey } from './longText'
 
 export interface TextareaProps extends Omit<ComponentProps<'textarea'>, 'value' | 'onChange'> {
   value: string | null | undefined

@@ -1,5 +1,6 @@
 import { MicToggle } from './MicToggle'
-import { focusUnreadable, isSendKey } from '../fieldTies'
+import { focusUnreadable } from '../fieldTies'
+import { isSendKey } from '../longText'
 import { Textarea, type TextareaProps } from '../Textarea'
 import type { DictatedText } from './useDictatedText'
 
