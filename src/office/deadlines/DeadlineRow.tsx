@@ -21,8 +21,8 @@ import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { IconButton } from '@/ui/IconButton'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
-import { RowForm } from '../RowForm'
 import { useWordsInRow } from '@/ui/useWordsInRow'
+import { RowForm } from '../RowForm'
 
 interface Props {
   deadline: Stored<HardDeadline>
