@@ -26,7 +26,8 @@ test("an agent sends his week, the manager answers and puts it on the next talk'
 
   const manager = await app.openAs('manager')
   await button(manager, 'Panel menadżera').click()
-  await manager.getByRole('group', { name: 'Joanna Malinowska' }).last().click()
+  const nextTalks = manager.locator('section').filter({ hasText: /^Najbliższe rozmowy 1:1/ })
+  await nextTalks.getByRole('group', { name: 'Joanna Malinowska' }).click()
   const card = manager.getByRole('dialog', { name: 'Joanna Malinowska' })
   await card.getByText('Wycena floty <trwa>').waitFor()
   await field(card, 'Notatka z rozmowy').fill('Zadzwonię do towarzystwa')
