@@ -37,4 +37,4 @@ export type ViewId = (typeof viewIds)[number]
 export const homeView: ViewId = 'dashboard'
 
 /** Moves to another screen, unless work is under way or typed texts would be lost. */
-export type ChangeView = (target: ViewId, options?: { skipUnsavedCheck?: boolean }) => void
+export type ChangeView = (target: ViewId) => void

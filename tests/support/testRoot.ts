@@ -9,7 +9,7 @@ type Callback = (...args: never[]) => unknown
 
 export type TestRoot = { [Name in keyof Root]: Root[Name] extends Callback ? Mock<Root[Name]> : Root[Name] }
 
-const recorded = `setAiToast setIsAiProcessing setLeadsBeingRead requestConfirm clearCardDrafts setExpandedLeadId setPendingUndo
+const recorded = `setAiToast setIsAiProcessing setLeadsBeingRead requestConfirm clearCardDrafts closeLeads setPendingUndo
   setSelectedLeadsForExport setQuickCalendarData setIsQuickCalendarModalOpen setNewMeeting setIsMeetingModalOpen
   setOutcomeModal setNoteToEdit setIsEditNoteModalOpen setShowCallPrompt setCallLeadInProgress setCallPromptMode`
 

@@ -1,9 +1,11 @@
 import type { BinderProps } from '../root'
+import { change } from '../state/useTrail'
 import { TopHeader } from './TopHeader'
 
 export default function PhoneHeader({ root }: BinderProps) {
-  const { allUsersDisplayList, selectedAgentFilter, setSelectedAgentFilter, setIsQuickCaptureOpen } = root
-  const filter = { agents: allUsersDisplayList, selected: selectedAgentFilter, onSelect: setSelectedAgentFilter }
+  const { allUsersDisplayList, selectedAgentFilter, setTrail, setIsQuickCaptureOpen } = root
+  const onSelect = (agent: string) => setTrail(change({ selectedAgentFilter: agent }))
+  const filter = { agents: allUsersDisplayList, selected: selectedAgentFilter, onSelect }
 
   return (
     <TopHeader

@@ -1,9 +1,14 @@
 import type { BinderProps } from '../root'
+import { change } from '../state/useTrail'
 import { AgentFilterBar } from './AgentFilterBar'
 
 export default function AgentFilter({ root }: BinderProps) {
-  const { allUsersDisplayList, selectedAgentFilter, setSelectedAgentFilter } = root
+  const { allUsersDisplayList, selectedAgentFilter, setTrail } = root
   return (
-    <AgentFilterBar agents={allUsersDisplayList} selected={selectedAgentFilter} onSelect={setSelectedAgentFilter} />
+    <AgentFilterBar
+      agents={allUsersDisplayList}
+      selected={selectedAgentFilter}
+      onSelect={(agent) => setTrail(change({ selectedAgentFilter: agent }))}
+    />
   )
 }

@@ -11,7 +11,7 @@ interface Shown {
 
 function useCard({ leadId, stickyNote }: Shown) {
   const lead = leadId ? withLeadDefaults({ id: leadId, stickyNote }) : undefined
-  const drafts = useDrafts('anna', { expandedLeadId: leadId, view: 'list', setView() {} })
+  const drafts = useDrafts('anna', { expandedLeadId: leadId, view: 'list', setTrail() {} })
   return { ...drafts, ...useOpenedCard(leadId, lead, drafts) }
 }
 

@@ -12,6 +12,7 @@ import { db } from '@/platform/database'
 import { setLeadSecretariatMode } from '@/secretariat/delegations'
 import { handleGenerateAiSummary } from '@/voice/leadSummary'
 import type { Root } from '../root'
+import { open } from '../state/useTrail'
 import { handleAddNote } from './captureHandlers'
 import { changeLead, logged, mayEndListing } from './leadChanges'
 
@@ -31,7 +32,7 @@ export async function toggleManagerPreview(root: Root, lead: Lead): Promise<void
 
 export async function restoreLead(root: Root, leadId: string): Promise<void> {
   if (!(await changeLead(root, leadId, { deleted: false, ...logged(root, 'status', restoredEntryText) }))) return
-  if (root.view === 'trash') root.setExpandedLeadId((open) => (open === leadId ? null : open))
+  if (root.view === 'trash') root.closeLeads([leadId])
   root.setAiToast({ type: 'success', message: translate('app.historyRestoredFromArchive') })
 }
 
@@ -92,7 +93,7 @@ export function resumeMeetingDraft(root: Root, leadId: string): void {
 /** The next talk that the trainer hears is this client's. */
 export function openTrainer(root: Root, { id, name = '', phone = '' }: Lead): void {
   root.setTrenerAiContext({ id, name, phone })
-  root.setView('trener_ai')
+  root.setTrail(open({ view: 'trener_ai', leadId: id }))
 }
 
 export function openSupportRequest(root: Root, leadId: string): void {

@@ -6,6 +6,7 @@ import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import { db, readList, runBatch, where } from '@/platform/database'
 import type { Root } from '../root'
+import { change } from '../state/useTrail'
 import { changeListFilters } from './listFilters'
 
 export async function handleMuteDuplicate({ setAiToast }: Root, lead: Lead, duplicate: Lead): Promise<void> {
@@ -28,8 +29,8 @@ export async function handleCompareDuplicate(root: Root, phone: string | undefin
   const digits = numbers.find(isShared) ?? numbers[0]
   if (!digits) return
   changeListFilters(root, { isDuplicateMode: true, viewMode: 'all', statusFilter: [], searchTerm: digits })
-  root.setView('list')
-  if (root.isActuallyAdminMode) return root.setSelectedAgentFilter('all')
+  root.setTrail(change({ view: 'list', selectedAgentFilter: 'all' }))
+  if (root.isActuallyAdminMode) return
 
   const hasNumber = (lead: Lead) => !isSampleLead(lead) && phoneDigits(lead.phone).includes(digits)
   const active = root.leads.filter(hasNumber)

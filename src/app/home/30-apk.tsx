@@ -2,13 +2,13 @@ import { useMemo } from 'react'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import type { Lead } from '@/core/records/lead'
 import { BanerApk } from '@/needs/compliance/BanerApk'
-import { moveOrAsk } from '../navigation/unsavedTexts'
+import { openClient } from '../navigation/moves'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
 /** The card has his analyses; the portfolio, where a buyer opens otherwise, has none. */
 function openCard(root: Root, { id }: Lead): void {
-  moveOrAsk(root, { type: 'show_lead', target: id })
+  openClient(root, id)
 }
 
 export default function Apk({ root }: BinderProps) {

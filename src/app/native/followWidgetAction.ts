@@ -3,6 +3,7 @@ import { localDateKey } from '@/core/time/today'
 import type { WidgetAction } from '@/platform/native/widgets'
 import { openNewCalendarEntry } from '../handlers/calendarHandlers'
 import type { Root } from '../root'
+import { begin } from '../state/useTrail'
 
 export function followWidgetAction(root: Root, { action, date, hour, leadId }: WidgetAction): void {
   switch (action) {
@@ -12,10 +13,10 @@ export function followWidgetAction(root: Root, { action, date, hour, leadId }: W
     case 'add_event':
       return startEntry(root, date || localDateKey(), hour)
     case 'open_note':
-      return root.setView('notes')
+      return root.setTrail(begin({ view: 'notes' }))
     case 'new_note':
       root.setAutoNewNote(true)
-      return root.setView('notes')
+      return root.setTrail(begin({ view: 'notes' }))
     case 'open_lead':
       if (leadId) void root.navigateToLead(leadId)
       return
@@ -28,7 +29,7 @@ function openDay(root: Root, date: string | undefined): void {
   if (!isIsoDay(date)) return
   root.setCurrentDate(localNoon(date))
   root.setCalendarMode('day')
-  root.setView('calendar')
+  root.setTrail(begin({ view: 'calendar' }))
 }
 
 function startEntry(root: Root, date: string, hour: WidgetAction['hour']): void {

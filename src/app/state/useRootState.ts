@@ -15,10 +15,10 @@ export type RootState = ReturnType<typeof useRootState>
 
 /** Everything that the person chooses, opens or types and that more than one screen needs. */
 export function useRootState(user: SessionUser) {
-  const navigation = useNavigationState(user.uid)
+  const navigation = useNavigationState(user)
   return joined(
     navigation,
-    useOfficeState(user),
+    useOfficeState(navigation.trail),
     useListState(),
     useCardState(),
     useDrafts(user.uid, navigation),

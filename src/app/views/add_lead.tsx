@@ -7,6 +7,7 @@ import { onVoiceAutofill } from '@/voice/leadAutofill'
 import { declineDemo, holdsDemoLead, inPlaceOfDemoLead } from '../guide/guideDemoLead'
 import type { BinderProps, Root } from '../root'
 import { useOnChange } from '../state/useOnChange'
+import { change } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 /**
@@ -20,7 +21,7 @@ function useAdviser({ actingAs, myAssistantDelegations, newLeadAdviser, ...root 
   useOnChange(actingAs, (chosen) => (chosen || isStillServed) && setAdviser(chosen))
   const keep = useEffectEvent(() => {
     if (adviser?.bossUid !== newLeadAdviser?.bossUid) root.setNewLeadAdviser(adviser)
-    if (adviser && !actingAs) root.setActingAs(adviser)
+    if (adviser && !actingAs) root.setTrail(change({ bossUid: adviser.bossUid }))
   })
   useEffect(() => keep(), [adviser])
   return adviser
@@ -28,7 +29,7 @@ function useAdviser({ actingAs, myAssistantDelegations, newLeadAdviser, ...root 
 
 export default function AddLead({ root }: BinderProps) {
   const actingAs = useAdviser(root)
-  const { user, adminMode, allUsersDisplayList, newLead, isSaving, setAiToast, setView } = root
+  const { user, adminMode, allUsersDisplayList, newLead, isSaving, setAiToast, showAddedLead } = root
   const setNewLead = (change: SetStateAction<NewLeadForm>) => root.setNewLead(inPlaceOfDemoLead(change))
   const onSave = holdsDemoLead(newLead) ? declineDemo : handleAddLead
   const actions = useActions({ ...root, actingAs, setNewLead }, { onSave, onCardScan, onVoiceAutofill })
@@ -42,7 +43,7 @@ export default function AddLead({ root }: BinderProps) {
       setAiToast={setAiToast}
       onBack={() => {
         root.setGivenUpLead(newLead)
-        setView('list')
+        showAddedLead(null)
       }}
     />
   )

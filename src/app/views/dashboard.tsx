@@ -14,11 +14,12 @@ import { homeBinders } from '../binders/binderTables'
 import { changeListFilters } from '../handlers/listFilters'
 import { useDayActions } from '../handlers/useDayActions'
 import type { BinderProps, Root } from '../root'
+import { begin } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 function showStatus(root: Root, status: string) {
   changeListFilters(root, { statusFilter: [status], viewMode: 'all' })
-  root.setView('list')
+  root.setTrail(begin({ view: 'list' }))
 }
 
 function salesInView({ user, actingAs, isActuallyAdminMode, selectedAgentFilter, ...root }: Root): SaleFilter {

@@ -4,14 +4,9 @@ import { KanbanView } from '@/leads/list/KanbanView'
 import { handleInitiateSms } from '@/leads/contact/sms'
 import { openLeadEdit } from '../handlers/cardHandlers'
 import { updateLeadStatus } from '../handlers/leadChanges'
-import type { BinderProps, Root } from '../root'
+import { openClient } from '../navigation/moves'
+import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
-
-function openInList({ setView, handleRowClick, setOpenedFrom }: Root, leadId: string): void {
-  setView('list')
-  handleRowClick(leadId)
-  setOpenedFrom('kanban')
-}
 
 export default function Kanban({ root }: BinderProps) {
   const { currentLeads, user, actingAs, isActuallyAdminMode, searchTerm, handleViewChange } = root
@@ -20,10 +15,10 @@ export default function Kanban({ root }: BinderProps) {
     updateLeadStatus,
     handleInitiateCall,
     handleInitiateSms,
-    openInList,
+    openClient,
     openLeadEdit,
   })
-  const actions = { ...bound, refreshLeadCache }
+  const actions = { ...bound, openInList: bound.openClient, refreshLeadCache }
   return (
     <KanbanView
       leads={currentLeads}

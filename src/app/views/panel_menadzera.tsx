@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo } from 'react'
+import { useMemo } from 'react'
 import { withFormerSales } from '@/reports/statistics'
 import { WejsciePaneluMenadzera } from '@/teams/WejsciePaneluMenadzera'
 import { Skeleton } from '@/ui/Skeleton'
@@ -24,13 +24,7 @@ const handlers = {
 
 export default function ManagerPanel({ root }: BinderProps) {
   const { user, userOrgId, currentUserRole, crmUsers, currentOrgData, reportLeads, reportLoad, formerSales } = root
-  const { chosenMode, setChosenMode, setAdminMode } = root
   const { loadReportLeads, ...actions } = useActions(root, handlers)
-  const comeBack = useEffectEvent(() => {
-    if (chosenMode !== null) setAdminMode(chosenMode)
-    setChosenMode(null)
-  })
-  useEffect(() => comeBack(), [])
   const kartyPelne = useMemo(
     () =>
       reportLoad?.orgId === userOrgId

@@ -6,6 +6,7 @@ import { openNoteForLead } from '../handlers/captureHandlers'
 import { onConfirmMeeting, openFullMeetingEdit } from '../handlers/calendarHandlers'
 import { openBriefing } from '../handlers/openBriefing'
 import type { BinderProps, Root } from '../root'
+import { change } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 function onBackToOwnAccount({ setActingAs, handleViewChange }: Root) {
@@ -31,8 +32,8 @@ export default function Secretariat({ root }: BinderProps) {
       user={user}
       orgId={orgId}
       isLoading={!root.delegationsLoaded}
-      section={root.secretariatSection}
-      onSection={root.setSecretariatSection}
+      section={root.tab ?? 'work'}
+      onSection={(tab) => root.setTrail(change({ tab }))}
       leads={leads}
       servedLeads={servedLeads}
       globalEvents={globalEvents}

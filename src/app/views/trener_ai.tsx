@@ -1,14 +1,18 @@
 import { auth } from '@/platform/accounts'
 import { TrenerAI } from '@/trainer/TrenerAI'
 import { analyzeTextForCalendar, saveCallSummaryToLead } from '../handlers/captureHandlers'
-import type { BinderProps } from '../root'
+import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
+
+/** His card may be the one from which the trainer was opened. */
+function returnToLead({ expandedLeadId, goBack, navigateToLead }: Root, leadId: string) {
+  return leadId === expandedLeadId ? goBack() : navigateToLead(leadId)
+}
 
 /** `KeptTrainer` draws it, so that it outlives a move to another view. */
 export default function Trainer({ root }: BinderProps) {
-  const { user, isGhostMode, trenerAiContext, setTrenerAiContext, setTrainerHears, navigateToLead, requestConfirm } =
-    root
-  const actions = useActions(root, { analyzeTextForCalendar, saveCallSummaryToLead })
+  const { user, isGhostMode, trenerAiContext, setTrenerAiContext, setTrainerHears, requestConfirm } = root
+  const actions = useActions(root, { analyzeTextForCalendar, returnToLead, saveCallSummaryToLead })
   return (
     <TrenerAI
       uid={isGhostMode ? '' : user.uid}
@@ -16,7 +20,7 @@ export default function Trainer({ root }: BinderProps) {
       isPresenter={auth.currentUser?.isPresenter === true}
       leadContext={trenerAiContext}
       onClearLeadContext={() => setTrenerAiContext(null)}
-      onReturnToLead={navigateToLead}
+      onReturnToLead={actions.returnToLead}
       onHearing={setTrainerHears}
       requestConfirm={requestConfirm}
       onSaveCallSummaryToLead={actions.saveCallSummaryToLead}

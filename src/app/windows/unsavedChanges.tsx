@@ -7,7 +7,7 @@ import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
 function keepEditing(root: Root) {
-  root.setPendingAction(null)
+  root.setPendingMove(null)
   root.setIsUnsavedChangesModalOpen(false)
 }
 
@@ -15,7 +15,7 @@ function keepEditing(root: Root) {
 async function saveNoteAndLeave(root: Root) {
   root.setIsUnsavedChangesModalOpen(false)
   if (root.expandedLead && (await handleAddNote(root, root.expandedLead))) root.confirmUnsavedAction()
-  else root.setPendingAction(null)
+  else root.setPendingMove(null)
 }
 
 function addLeadAndLeave(root: Root) {

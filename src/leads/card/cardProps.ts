@@ -61,7 +61,7 @@ export interface CardMemory {
 /** Each action reports its own outcome. */
 export interface CardActions {
   setAiToast: SetToast
-  leaveCard: () => void
+  goBack: () => void
   navigateToLead: OnLeadId
   /** Missing for whoever may not see the book of policies. */
   openInPortfolio?: OnLeadId

@@ -18,7 +18,7 @@ const massDeletionFrom = 5
 interface Deps {
   user: OfficeAuthor
   setAiToast: SetToast
-  setExpandedLeadId: (change: (open: string | null) => string | null) => void
+  closeLeads: (leadIds: readonly string[]) => void
   setSelectedLeadsForExport: (change: (ids: string[]) => string[]) => void
 }
 
@@ -130,8 +130,8 @@ async function changeLeads(deps: Deps, ids: readonly string[], changes: Changes,
 }
 
 /** A lead that has left the screen is neither ticked nor open any more. */
-function letGo({ setSelectedLeadsForExport, setExpandedLeadId }: Deps, ids: readonly string[]): void {
+function letGo({ setSelectedLeadsForExport, closeLeads }: Deps, ids: readonly string[]): void {
   const gone = new Set(ids)
   setSelectedLeadsForExport((selected) => selected.filter((id) => !gone.has(id)))
-  setExpandedLeadId((open) => (open && gone.has(open) ? null : open))
+  closeLeads(ids)
 }

@@ -42,7 +42,7 @@ interface Deps {
   getDisplayName(email: string): string
   setIsSupportModalOpen(isOpen: boolean): void
   setIsFinishSupportModalOpen(isOpen: boolean): void
-  setExpandedLeadId(leadId: null): void
+  closeLeads(leadIds: readonly string[]): void
   setAiToast: SetToast
 }
 
@@ -128,7 +128,7 @@ export async function handleFinishSupport(deps: Deps, summary: string): Promise<
   }
 
   deps.setIsFinishSupportModalOpen(false)
-  if (lead && helperUid === user.uid && !isOwnLead(lead, user)) deps.setExpandedLeadId(null)
+  if (lead && helperUid === user.uid && !isOwnLead(lead, user)) deps.closeLeads([leadId])
   setAiToast({ type: 'success', message: translate('app.toastAccessRevoked') })
   // Last: had the lead kept its helper, only the loan's end would have taken the client from him.
   if (!helperUid) return

@@ -60,8 +60,6 @@ export interface OpenedClient {
   isNew: boolean
   /** Whose a new one becomes, for whomever an assistant works by then. */
   owner?: ClientSaver['owner']
-  /** He was opened from another screen. */
-  isSentHere?: boolean
   /** Counts how often his record was found changed while the window waited. */
   times?: number
 }

@@ -29,17 +29,12 @@ interface Props {
 
 const longestNote = 60
 
-export function clientRowId(leadId: string): string {
-  return `portfel-${leadId}`
-}
-
 export function ClientCard({ client, rates, shows, onOpen, onPhoneClick }: Props) {
   const policy = client.activePolicy ?? {}
   const totals = portfolioTotals(client, rates)
 
   return (
     <ListRow
-      id={clientRowId(client.id)}
       edge={policy.isCompleted ? 'var(--color-success)' : undefined}
       className="grid grid-cols-[minmax(0,5fr)_minmax(0,5fr)_minmax(9rem,2fr)] gap-x-4 gap-y-2 py-2.5 @4xl/area:grid-cols-[minmax(0,6fr)_minmax(0,4fr)_16rem] narrow:grid-cols-[minmax(0,1fr)_auto] narrow:*:first:col-span-2 @2xl/area:px-5"
       onClick={() => onOpen(client)}
