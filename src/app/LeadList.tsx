@@ -19,7 +19,6 @@ import { useText } from '@/ui/useText'
 import { handleCompareDuplicate, handleMuteDuplicate } from './handlers/duplicates'
 import { confirmAnniversaryContact, togglePin } from './handlers/leadChanges'
 import { importClients } from './handlers/importClients'
-import { changeListFilters, listFiltersOf } from './handlers/listFilters'
 import {
   askToDeleteSelection,
   exportSelection,
@@ -39,7 +38,6 @@ const barHandlers = {
   exportToExcel: exportSelection,
   downloadImportTemplate,
   handleImportFile: importClients,
-  changeListFilters,
   handleSelectAll,
   handleBulkArchive,
   restoreSelection,
@@ -60,13 +58,15 @@ const rowHandlers = {
 
 /** The binder of the client list and of its trash. */
 export function LeadList({ root }: BinderProps) {
-  const { currentLeads, leads, expandedLeadId, expandedLead, adviserOf, apkUst, maskLead } = root
+  const { currentLeads, leads, expandedLeadId, expandedLead, adviserOf, apkUst, maskLead, listFilters } = root
   const { t } = useText()
   const now = useNow()
   const setting = useRowSetting(root)
   const rowActions = useRowActions(root)
   const barActions = useBarActions(root)
-  const filters = useByValue(listFiltersOf(root))
+  // Somebody may have deleted a label by which the list is filtered, or these are an adviser's clients.
+  const labelFilter = listFilters.labelFilter.filter((id) => setting.labels.some((label) => label.id === id))
+  const filters = useByValue({ ...listFilters, labelFilter })
   const { isTrash, email } = setting
   const listed = useListedLeads(currentLeads, filters, { isTrash, expandedLeadId, email, adviserOf, apkUst }, now)
 
@@ -173,6 +173,6 @@ function useRowActions(root: Root) {
 }
 
 function useBarActions(root: Root) {
-  const { handleViewChange } = root
-  return { ...useActions(root, barHandlers), handleViewChange }
+  const { changeListFilters, handleViewChange } = root
+  return { ...useActions(root, barHandlers), changeListFilters, handleViewChange }
 }

@@ -103,9 +103,7 @@ async function say(
     navigateToLead: vi.fn(),
     handleViewChange: vi.fn(),
     setCurrentDate: vi.fn(),
-    setViewMode: vi.fn(),
-    setStatusFilter: vi.fn(),
-    setSearchTerm: vi.fn(),
+    changeListFilters: vi.fn(),
     setIsQuickCaptureOpen: vi.fn(),
     setScheduleModalData: vi.fn(),
   }
@@ -194,16 +192,21 @@ test.each<[string, VoicePayload, string]>([
   expect(await storedAll([sobol, dentist])).toEqual(before)
 })
 
-type Opener = 'handleInitiateCall' | 'handleInitiateSms' | 'navigateToLead' | 'setSearchTerm' | 'setStatusFilter'
+type Opener = 'handleInitiateCall' | 'handleInitiateSms' | 'navigateToLead' | 'changeListFilters'
 
 test.each<[string, VoicePayload, Opener, unknown[]]>([
   ['CALL_CLIENT', { clientName: 'Sobola' }, 'handleInitiateCall', [{ id: 'sobol' }]],
   ['CALL_CLIENT', { phone: '112' }, 'handleInitiateCall', [{ phone: '112', name: '112' }]],
   ['SEND_SMS', { clientName: 'Sobol', message: 'Będę o 9' }, 'handleInitiateSms', [{ id: 'sobol' }, 'Będę o 9']],
   ['FIND_CLIENT', { clientName: 'Sobol' }, 'navigateToLead', ['sobol']],
-  ['FIND_CLIENT', { clientName: 'Nikt' }, 'setSearchTerm', ['Nikt']],
-  ['FILTER_DATA', { status: 'obsłudze' }, 'setStatusFilter', [['W obsłudze']]],
-  ['FILTER_DATA', { status: 'brak kontaktu' }, 'setStatusFilter', [['Brak kontaktu']]],
+  ['FIND_CLIENT', { clientName: 'Nikt' }, 'changeListFilters', [{ searchTerm: 'Nikt', statusFilter: [] }]],
+  ['FILTER_DATA', { status: 'obsłudze' }, 'changeListFilters', [{ searchTerm: '', statusFilter: ['W obsłudze'] }]],
+  [
+    'FILTER_DATA',
+    { status: 'brak kontaktu' },
+    'changeListFilters',
+    [{ searchTerm: '', statusFilter: ['Brak kontaktu'] }],
+  ],
 ])('%s %j reaches %s', async (intent, payload, opener, args) => {
   const done = await say([act(intent, payload)])
   expect(done[opener].mock.calls).toMatchObject([args])

@@ -7,7 +7,6 @@ import { translate } from '@/core/texts/text'
 import { db, readList, runBatch, where } from '@/platform/database'
 import type { Root } from '../root'
 import { change } from '../state/useTrail'
-import { changeListFilters } from './listFilters'
 
 export async function handleMuteDuplicate({ setAiToast }: Root, lead: Lead, duplicate: Lead): Promise<void> {
   try {
@@ -28,7 +27,7 @@ export async function handleCompareDuplicate(root: Root, phone: string | undefin
   const isShared = (number: string) => root.leads.filter((lead) => phoneKeys(lead.phone).includes(number)).length > 1
   const digits = numbers.find(isShared) ?? numbers[0]
   if (!digits) return
-  changeListFilters(root, { isDuplicateMode: true, viewMode: 'all', statusFilter: [], searchTerm: digits })
+  root.changeListFilters({ isDuplicateMode: true, viewMode: 'all', statusFilter: [], searchTerm: digits })
   root.setTrail(change({ view: 'list', selectedAgentFilter: 'all' }))
   if (root.isActuallyAdminMode) return
 

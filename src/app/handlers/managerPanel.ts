@@ -4,7 +4,6 @@ import { withoutAdviser } from '@/core/people/people'
 import { defaultListFilters } from '@/leads/list/listFilters'
 import { chooseView, navigateToLead, openView } from '../navigation/moves'
 import type { Root } from '../root'
-import { changeListFilters } from './listFilters'
 import { loadReportLeads } from './reportLeads'
 
 /** The reports of one person, or with "all" of the office. His own a manager sees as an agent does. */
@@ -24,7 +23,7 @@ export function onPodgladKontaAgenta(root: Root, email: string): void {
 /** All of them: the list's own filters would hide some that the panel has counted. */
 export function onKlienciBezDoradcy(root: Root): void {
   chooseView(root, 'list', { adminMode: true, selectedAgentFilter: withoutAdviser })
-  changeListFilters(root, { ...defaultListFilters, viewMode: 'all' })
+  root.changeListFilters({ ...defaultListFilters, viewMode: 'all' })
 }
 
 /** His own list holds no clients of his agents: for those he changes to the office's. */

@@ -16,7 +16,7 @@ import { useActions } from '../useActions'
 
 const guideLabelId = '__guide_demo__'
 
-interface Deps extends Pick<RootState, 'setLabelFilter' | 'setPendingUndo' | 'guideDemo'> {
+interface Deps extends Pick<RootState, 'setPendingUndo' | 'guideDemo'> {
   user: SessionUser
   actingAs: ActingAs | null
   crmUsers: readonly Stored<UserProfile>[]
@@ -29,16 +29,9 @@ interface Deps extends Pick<RootState, 'setLabelFilter' | 'setPendingUndo' | 'gu
 export function useLabels(deps: Deps) {
   const { t } = useText()
   const userLabels = useByValue(labelsInUse(deps))
-  // A colleague may have deleted one by which the list is filtered.
-  useOnChange(userLabels, () =>
-    deps.setLabelFilter((ids) =>
-      ids.filter((id) => id === guideLabelId || userLabels.some((label) => label.id === id)),
-    ),
+  useOnChange(deps.actingAs?.bossUid, () =>
+    deps.setPendingUndo((offered) => (offered?.type === 'label_delete' ? null : offered)),
   )
-  useOnChange(deps.actingAs?.bossUid, () => {
-    deps.setLabelFilter([])
-    deps.setPendingUndo((offered) => (offered?.type === 'label_delete' ? null : offered))
-  })
   const guideLabel = { id: guideLabelId, name: t('sek.App.przyklad'), color: '#7c3aed' }
   return {
     userLabels,

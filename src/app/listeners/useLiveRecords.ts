@@ -29,7 +29,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
   const servesCalendars = servedBossCalendarEmails.length > 0
 
   const viewer = { uid, email, orgId, widziCaleBiuro, servedBossUids }
-  const needsTrash = state.view === 'trash' || state.isDuplicateMode
+  const needsTrash = state.view === 'trash' || state.listFilters.isDuplicateMode
   const list = useLeads(viewer, false)
   const trash = useLeads(needsTrash ? viewer : null, true)
 

@@ -3,6 +3,7 @@ import { useNewPlace } from '@/ui/strayTaps'
 import { escapeTopLayer, useEscape } from '@/ui/useEscape'
 import { useActions } from '../useActions'
 import {
+  changeListFilters,
   chooseView,
   closeLeads,
   goBack,
@@ -22,6 +23,7 @@ import { useBackButton } from './useBackButton'
 export function useNavigation(deps: MoveDeps) {
   const { view, screen, expandedLeadId } = deps
   const moves = useActions(deps, {
+    changeListFilters,
     chooseView,
     closeLeads,
     handleViewChange,

@@ -29,7 +29,7 @@ function useAdviser({ actingAs, myAssistantDelegations, newLeadAdviser, ...root 
 
 export default function AddLead({ root }: BinderProps) {
   const actingAs = useAdviser(root)
-  const { user, adminMode, allUsersDisplayList, newLead, isSaving, setAiToast, showAddedLead } = root
+  const { user, adminMode, allUsersDisplayList, newLead, isSaving, setAiToast, setTrail } = root
   const setNewLead = (change: SetStateAction<NewLeadForm>) => root.setNewLead(inPlaceOfDemoLead(change))
   const onSave = holdsDemoLead(newLead) ? declineDemo : handleAddLead
   const actions = useActions({ ...root, actingAs, setNewLead }, { onSave, onCardScan, onVoiceAutofill })
@@ -43,7 +43,7 @@ export default function AddLead({ root }: BinderProps) {
       setAiToast={setAiToast}
       onBack={() => {
         root.setGivenUpLead(newLead)
-        showAddedLead(null)
+        setTrail(change({ view: 'list' }))
       }}
     />
   )

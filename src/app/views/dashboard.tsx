@@ -11,15 +11,14 @@ import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { Binders } from '../binders/Binders'
 import { homeBinders } from '../binders/binderTables'
-import { changeListFilters } from '../handlers/listFilters'
 import { useDayActions } from '../handlers/useDayActions'
 import type { BinderProps, Root } from '../root'
 import { begin } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 function showStatus(root: Root, status: string) {
-  changeListFilters(root, { statusFilter: [status], viewMode: 'all' })
   root.setTrail(begin({ view: 'list' }))
+  root.changeListFilters({ statusFilter: [status], viewMode: 'all' })
 }
 
 function salesInView({ user, actingAs, isActuallyAdminMode, selectedAgentFilter, ...root }: Root): SaleFilter {

@@ -42,8 +42,6 @@ interface Deps extends LeadAdder {
   setAiToast: SetToast
   setIsSaving: (isSaving: boolean) => void
   setNewLead: (form: NewLeadForm) => void
-  setSearchTerm: (text: string) => void
-  setIsDuplicateMode: (isOn: boolean) => void
 }
 
 const validDays = 90
@@ -80,9 +78,6 @@ async function store(deps: Deps, form: NewLeadForm): Promise<void> {
     // Whoever adds for somebody else may still have to learn on them.
     if (lead.agentUid === deps.user.uid) void removeDemoLeadsIfAny(deps)
     deps.setNewLead(emptyNewLead)
-    // An old search would hide him.
-    deps.setSearchTerm('')
-    deps.setIsDuplicateMode(false)
     // He is gone on with, whatever the list's order and filters. Not when the list is somebody else's.
     const isListed = deps.adminMode
       ? ['all', lead.agentEmail].includes(deps.selectedAgentFilter)

@@ -52,7 +52,7 @@ export function GornyPasekListy(props: Props) {
   const { viewMode, searchTerm, isDuplicateMode, statusFilter, wiekOd, wiekDo, wiekBezDaty } = filters
   const { t } = useText()
   const change = actions.changeListFilters
-  const search = (text: string) => change({ searchTerm: text, isDuplicateMode: text ? undefined : false })
+  const search = (text: string) => change({ searchTerm: text, isDuplicateMode: isDuplicateMode && text !== '' })
   const reset = () => change({ searchTerm: '', isDuplicateMode: false, statusFilter: [] })
   const categories = getSoldCategories(rowPreferences)
   const hasViews = !isTrash && !isDuplicateMode

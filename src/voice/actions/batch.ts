@@ -1,4 +1,5 @@
 // What every intent works with, and what it answers.
+import type { ChangeFilters, ListFilters } from '@/leads/list/listFilters'
 import type { Path, Stored } from '@/core/database/documents'
 import type { LeadWriter } from '@/core/leads/leadPermissions'
 import type { GlobalEvent } from '@/core/records/calendar'
@@ -42,9 +43,7 @@ export interface ExecutorDeps extends LeadWriter {
   navigateToLead: (leadId: string) => Promise<void>
   handleViewChange: (view: ViewId) => void
   setCurrentDate: (date: Date) => void
-  setViewMode: (mode: 'all') => void
-  setStatusFilter: (statuses: string[]) => void
-  setSearchTerm: (text: string) => void
+  changeListFilters: ChangeFilters
   setAiToast: SetToast
   setIsQuickCaptureOpen: (isOpen: boolean) => void
   setPendingVoiceConfirm: (request: PendingVoiceConfirm) => void
@@ -78,7 +77,7 @@ export interface Outcome {
   view?: ViewId
   /** The day that the calendar then shows. */
   day?: string
-  listFilters?: { statusFilter: string[]; searchTerm: string }
+  listFilters?: Partial<ListFilters>
   /** Nothing was done: the action runs again once the person has said yes to this. */
   question?: string
   target?: VoiceAction['__target']

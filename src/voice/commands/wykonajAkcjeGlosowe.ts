@@ -149,9 +149,5 @@ async function showResult(deps: ExecutorDeps, outcomes: readonly Outcome[]): Pro
   if (day) deps.setCurrentDate(localNoon(day))
   if (view) deps.handleViewChange(view)
   // After the move, which clears the status filter.
-  if (listFilters) {
-    deps.setViewMode('all')
-    deps.setStatusFilter(listFilters.statusFilter)
-    deps.setSearchTerm(listFilters.searchTerm)
-  }
+  if (listFilters) deps.changeListFilters({ ...listFilters, viewMode: 'all' })
 }
