@@ -18,7 +18,7 @@ export function useRootState(user: SessionUser) {
   const navigation = useNavigationState(user)
   return joined(
     navigation,
-    useOfficeState(navigation.trail),
+    useOfficeState(),
     useListState(),
     useCardState(),
     useDrafts(user.uid, navigation),
