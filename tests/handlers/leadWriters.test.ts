@@ -88,11 +88,16 @@ test('whoever confirms by himself is neither tried again nor called about what i
   }
   const over = { id: 'over', date: '2026-03-02', time: '10:00', topic: 'Spotkanie' }
   const coming = { ...over, id: 'coming', date: '2031-05-05' }
-  const id = await addLead({ meetings: [over, coming, { ...attempt, id: 'attempt' }] })
+  const ofAdviser = { ...attempt, id: 'ofAdviser', date: over.date, user: 'adviser@biuro.pl' }
+  const id = await addLead({ meetings: [over, ofAdviser, coming, { ...attempt, id: 'attempt' }] })
   await setMeetingConfirmed(tabs[0], id, 'coming', true, agent.email)
-  const [past, confirmed, tried] = (await server.storedLead(id)).meetings
+  const [past, his, confirmed, tried] = (await server.storedLead(id)).meetings
   expect([past.confirmed, past.confirmedAt]).toEqual([undefined, expect.any(String)])
   expect([confirmed.confirmed, tried.completed]).toEqual([true, true])
+  expect(his).toEqual({ ...ofAdviser, confirmedAt: expect.any(String) })
+  await setMeetingConfirmed(tabs[0], id, 'ofAdviser', true, agent.email)
+  const stillHis = (await server.storedLead(id)).meetings[1]
+  expect([stillHis.confirmed, stillHis.completed]).toEqual([true, undefined])
 })
 
 test('facts and decisions written at the same moment all stay', async () => {
