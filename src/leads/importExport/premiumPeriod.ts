@@ -8,11 +8,12 @@ const periods: [RegExp, number][] = [
   [/polrocz|pol roku|half|semi|\b6 (?:mies|month)/, 2],
   [/kwart|\bkw\b|quarter|\b3 (?:mies|month)/, 4],
   [/rocz|rok|annual|year|\b12 (?:mies|month)/, 1],
-  [/mies|month|\bm(?:s?c)?\b/, 12],
+  [/mies|month/, 12],
 ]
 
 function timesAYear(text: string): number | undefined {
-  const words = foldForMatch(text)
+  // "12 m-cy" are twelve months.
+  const words = foldForMatch(text).replace(/\bm(?:s?c)?\b/g, 'month')
   return periods.find(([period]) => period.test(words))?.[1]
 }
 
