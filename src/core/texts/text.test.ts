@@ -1,8 +1,17 @@
 import { afterEach, expect, test } from 'vitest'
 import { chooseStartLanguage } from './languages'
-import { addCatalogue, intlLocale, switchLanguage, translate, translateInto, translateStoredValue } from './text'
+import {
+  addCatalogue,
+  intlLocale,
+  switchLanguage,
+  translate,
+  translateInto,
+  translateKeyPair,
+  translateStoredValue,
+} from './text'
 
 addCatalogue('pl', { './sek/Test.json': { hello: 'Cześć {{name}}, {{count}} w {{ns}}', onlyPolish: 'Tylko tu' } })
+addCatalogue('pl', { './sek/Test.json': { sent: 'Poszło do {{name}}. Sprawdź: {{name}}!' } })
 addCatalogue('cz', { './sek/Test.json': { hello: 'Ahoj {{name}}' }, './sek/wartosc.json': { urlop: 'Dovolená' } })
 afterEach(() => switchLanguage('pl'))
 
@@ -19,6 +28,13 @@ test.each([
 test('values are inserted as they are, whatever they are called or hold', () => {
   const values = { name: '<b>$t(sek.Test.onlyPolish) {{ns}}', count: 2, ns: 'biurze' }
   expect(translate('sek.Test.hello', values)).toBe('Cześć <b>$t(sek.Test.onlyPolish) {{ns}}, 2 w biurze')
+})
+
+test('a sentence ends once after a value that ends in a full stop', () => {
+  const values = { name: 'Lipowa sp. z o.o.' }
+  expect(translate('sek.Test.sent', values)).toBe('Poszło do Lipowa sp. z o.o. Sprawdź: Lipowa sp. z o.o.!')
+  const pair = { k: 'sek.Test.gone', pl: 'Poszło do {{name}}.' }
+  expect(translateKeyPair(pair, values)).toBe('Poszło do Lipowa sp. z o.o.')
 })
 
 test('another language falls back on Polish', () => {

@@ -9,6 +9,9 @@ export type Catalogue = Record<string, Record<string, string>>
 
 export const textLookup = createInstance()
 
+/** Stands behind a value that ends in a full stop, and is in no text: "Lipowa sp. z o.o." ends its sentence too. */
+const stopMark = '\0'
+
 void textLookup.init({
   lng: DEFAULT_LANGUAGE,
   fallbackLng: DEFAULT_LANGUAGE,
@@ -16,8 +19,12 @@ void textLookup.init({
   initAsync: false,
   keySeparator: false,
   nsSeparator: false,
-  interpolation: { escapeValue: false },
+  interpolation: { escape: (value) => (value.endsWith('.') ? value + stopMark : value) },
 })
+
+function withSingleStops(text: string): string {
+  return text.includes(stopMark) ? text.replaceAll(`${stopMark}.`, '').replaceAll(stopMark, '') : text
+}
 
 /** Texts without values, as they were found: every row of a list asks for the same ones, and the library is slow. */
 const plainTexts = new Map<string, string>()
@@ -63,7 +70,7 @@ export function inLanguage<R>(language: LanguageCode, write: () => R): R {
 
 /** The text in the given language, else in Polish, else the key itself. */
 export function translateInto(language: string, key: string, values?: TextValues): string {
-  if (values) return textLookup.t(key, { lng: language, replace: values })
+  if (values) return withSingleStops(textLookup.t(key, { lng: language, replace: values }))
   const place = `${language} ${key}`
   const text = plainTexts.get(place) ?? textLookup.t(key, { lng: language, replace: {} })
   plainTexts.set(place, text)
@@ -97,7 +104,8 @@ export interface KeyPair {
 }
 
 export function translateKeyPair(pair: KeyPair | null | undefined, values: TextValues = {}): string {
-  return pair ? textLookup.t(pair.k, { lng: currentLanguage(), defaultValue: pair.pl, replace: values }) : ''
+  const options = { lng: currentLanguage(), defaultValue: pair?.pl, replace: values }
+  return pair ? withSingleStops(textLookup.t(pair.k, options)) : ''
 }
 
 /** The pair to store: the Polish wording keeps its placeholders. */
