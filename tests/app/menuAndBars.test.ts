@@ -98,6 +98,11 @@ test('announcements are read one by one in the banner, or all at once under the 
   await page.mouse.click(1430, 5)
   await centre.waitFor({ state: 'detached' })
 
+  await announce('Pomyłka')
+  await banner('Pomyłka').waitFor()
+  await announce('Pomyłka', false)
+  await banner('Starszy').waitFor()
+
   await page.reload()
   await banner('Starszy').waitFor()
   await entry(page, 'Centrum Wydarzeń 1').press('Enter')
