@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import { emptyNewLead } from '@/leads/emptyForms'
+import type { Root } from '../root'
+import showsChecklist from '../windows/checklist.when'
 import { guideDemoLead, inPlaceOfDemoLead, withDemoLead, withoutDemoLead } from './guideDemoLead'
 import { sectionsOf } from './guideStep'
 import { formatGuideDuration, groupTopics } from './guideTopics'
@@ -84,4 +86,9 @@ test.each([
   ['2026-09-10T11:59:59Z', false],
 ])('an account from %s is in its first week: %s', (createdAt, isRecent) => {
   expect(isRecentAccount({ createdAt }, new Date('2026-09-17T12:00:00Z'))).toBe(isRecent)
+})
+
+test('after the first week, no congratulations come and go with what the AI reads', () => {
+  const root = { leadsLoaded: true, isAiProcessing: true, user: { createdAt: '2020-01-01T12:00:00Z' } }
+  expect(showsChecklist(root as Root)).toBe(false)
 })

@@ -8,7 +8,7 @@ import type { BinderProps } from '../root'
 export default function Checklist({ root }: BinderProps) {
   const { user, leads, crmUsers, userOrgId } = root
   const { email } = user
-  const usesAi = hasUsedAi(root)
+  const usesAi = hasUsedAi()
   const addsColleagues = mayOpenView(root, 'user_management')
   // By hand, since they walk all leads.
   const tasks = useMemo(
