@@ -38,7 +38,9 @@ function tellOfRecording(notice: string): void {
  */
 export function useDictatedText(options: Options = {}) {
   const { initial = '', form = null, recordId = '', max, listeningText, subject } = options
-  const [said, setSaid, draft] = useDraft<SaidText>(form, recordId, () => ({ text: initial, isDictated: false }))
+  // With each field that `change` gives it, so that an emptied text is again as it was opened.
+  const open = () => ({ text: initial, isDictated: false, saidAt: undefined })
+  const [said, setSaid, draft] = useDraft<SaidText>(form, recordId, open)
   const newest = useRef(said)
   useLayoutEffect(() => {
     newest.current = said
