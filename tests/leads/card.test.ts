@@ -64,7 +64,7 @@ test('the sticky note offers to be saved only while it differs, and says so once
   await save.waitFor({ state: 'hidden' })
 
   await field(page, 'Notatka Podręczna').fill('Dzwonić po 16')
-  await save.click()
+  await field(page, 'Notatka Podręczna').press('Control+Enter')
   await page.getByText('Notatka podręczna zaktualizowana!').waitFor()
   expect((await stored('Alina')).stickyNote).toBe('Dzwonić po 16')
   await save.waitFor({ state: 'hidden' })
