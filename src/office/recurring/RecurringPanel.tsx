@@ -14,6 +14,7 @@ import {
   issueRecurringTaskNow,
   updateRecurringTemplate,
 } from '@/secretariat/recurringTasks'
+import { tellOrdered } from '@/secretariat/tasks/tellOrdered'
 import { useWriting } from '@/secretariat/useWriting'
 import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
@@ -80,8 +81,8 @@ function RecurringRow({ template, isServed }: { template: Stored<RecurringTaskTe
     if (!isServed)
       return setAiToast({ type: 'error', message: general('sek.AssignTaskModal.niktNieMaJeszczeDostepuDo') })
     const { id: _own, ...order } = template
-    if (!(await write(id, () => issueRecurringTaskNow(db, order)))) return
-    setAiToast({ type: 'success', message: t('zlecenieWystawioneJestJuzWSekretariacie') })
+    if (await write(id, () => issueRecurringTaskNow(db, order)))
+      await tellOrdered(t('zlecenieWystawioneJestJuzWSekretariacie'))
   }
 
   return (

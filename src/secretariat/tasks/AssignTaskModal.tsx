@@ -10,7 +10,6 @@ import { dayAhead } from '@/core/time/today'
 import { errorCode, failureText } from '@/core/texts/userError'
 import { LeadSelect } from '@/leads/LeadSelect'
 import { db, readDocument } from '@/platform/database'
-import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Checkbox } from '@/ui/Checkbox'
 import { ChipGroup } from '@/ui/ChipGroup'
@@ -31,6 +30,7 @@ import { useAbsences } from '../officeLists'
 import { createOfficeTask, officeTaskPath } from '../officeTasks'
 import { parseSecretariatDictation } from '../parseSecretariatDictation'
 import { recognitionSummary, taskPriorityOptions } from '../requestVocabulary'
+import { tellOrdered } from './tellOrdered'
 
 interface Props {
   user: OfficePerson
@@ -117,10 +117,9 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
         isRefused ? t('bazaOdmowilaZapisuSprawdzCzyTa') : failureText(error, t('nieUdaloSieWyslacZlecenia')),
       )
     }
-    setAiToast({
-      type: 'success',
-      message: assistant ? t('zlecenieWyslane', { p0: nameOf(assistant) }) : t('zlecenieTrafiloDoCalegoSekretariatu'),
-    })
+    await tellOrdered(
+      assistant ? t('zlecenieWyslane', { p0: nameOf(assistant) }) : t('zlecenieTrafiloDoCalegoSekretariatu'),
+    )
     onClose()
   }
 
