@@ -25,8 +25,9 @@ async function bookMeeting(date: string) {
       onNewClient={() => {}}
     />,
   )
-  fireEvent.click(screen.getByRole('button', { name: /Spotkanie z klientem/ }))
-  await user.type(screen.getByRole('combobox', { name: /klient/i }), 'Jan{Enter}')
+  await user.click(screen.getByRole('button', { name: /Spotkanie z klientem/ }))
+  // What is typed next goes into the first field.
+  await user.keyboard('Jan{Enter}')
   fireEvent.click(screen.getByRole('button', { name: 'Zapisz' }))
 }
 
