@@ -15,6 +15,7 @@ test('a half-written reply outlasts its thread being folded, and unfolds it when
   signInAs('ewa')
   open()
   fold()
+  expect(document.activeElement).toBe(screen.getByRole('textbox'))
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Będzie o 14' } })
   fold()
   expect(reply()).toBeUndefined()
