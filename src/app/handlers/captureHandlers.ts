@@ -1,4 +1,5 @@
 // What is written or said about a client: first stored by `leads`, then read by the AI of `voice`.
+import { flushSync } from 'react-dom'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isMaskText } from '@/core/leads/maskLead'
 import type { Lead } from '@/core/records/lead'
@@ -67,7 +68,8 @@ export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   const draft = { activeNoteType, text, isVoiceInput, saidAt, notInterestedReason, stickyNote, stickyOver }
   if (activeNoteType !== 'note' && !(await mayEndListing(root, lead))) return false
   const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
-  if (isStored) root.clearCardDrafts({ activeNoteType, text })
+  // Drawn at once: a letter typed before that would come upon the stored text, and bring it back.
+  if (isStored) flushSync(() => root.clearCardDrafts({ activeNoteType, text }))
   return isStored
 }
 
