@@ -123,6 +123,10 @@ test('on a small phone an urgent question is read whole before it is answered, a
     .getByText(question)
     .evaluate(({ parentElement: part }) => part!.scrollHeight - part!.clientHeight)
   expect(hidden).toBeLessThan(2)
+  // In the phone's own app an open keyboard takes half of the height.
+  await page.setViewportSize({ width: 360, height: 380 })
+  expect((await bar.getByText(question).boundingBox())!.width).toBeGreaterThan(200)
+  await page.setViewportSize({ width: 360, height: 640 })
   await no.tap()
   await expect.poll(() => status('znizka'), patiently).toBe('rejected')
 
