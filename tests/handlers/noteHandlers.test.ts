@@ -166,6 +166,18 @@ test.each([
   expect((await historyOf(lead))?.join('\n')).toBe(entry)
 })
 
+test('of a card that is saved again while its note is on its way, only what is new is stored', async () => {
+  const lead = await addLead()
+  const save = (newNote: string) =>
+    anna.handleAddNote(rootOf(anna, lead, { newNote, currentStickyNote: 'Kod 4411' }), lead)
+  expect(await Promise.all([save('Ma psa'), save('Ma psa Woli rano')])).toEqual([true, true])
+  expect(await historyOf(lead)).toEqual([
+    'note: Ma psa',
+    'system: Zaktualizowano dane klienta.\nNotatka podręczna: „Kod 4411”',
+    'note: Woli rano',
+  ])
+})
+
 test.each([
   ['is not configured', undefined, 'Dane zapisane pomyślnie!'],
   ['fails', new ProviderFailure('down'), 'Notatka zapisana w historii bez obróbki AI.'],

@@ -9,6 +9,7 @@ import { appendLeadHistory } from '@/leads/leadData'
 import { type CallNote, saveCallNote } from '@/leads/contact/calls'
 import { emptyNoteDraft, keepDraft, keptDraft, noteSubject, typedSince } from '@/leads/keptNotes'
 import { saveLeadNote } from '@/leads/saveLeadNote'
+import { sentNote, whileSent } from '@/leads/sentNotes'
 import { db } from '@/platform/database'
 import { wylaczMikrofony } from '@/platform/microphones'
 import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
@@ -61,16 +62,26 @@ export function saveCallSummaryToLead({ user }: Root, leadId: string, text: stri
 /** Saves the open card's note or status, and its sticky note. Answers whether they were stored. */
 export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   wylaczMikrofony()
-  const { activeNoteType, newNote, statusNote, isVoiceInput, saidAt, notInterestedReason } = root
+  // Leaving the card and its sticky note save all of it, also what is still on its way.
+  const sent = sentNote(lead.id)
+  const before = sent && (await sent.isStored) ? sent : undefined
+  const left = before ? typedSince(root, before) : root
+  const { activeNoteType, newNote, statusNote, isVoiceInput, saidAt, notInterestedReason } = left
   const text = activeNoteType === 'note' ? newNote : statusNote
-  const stickyNote = changedStickyNote(root)
+  const changedSticky = changedStickyNote(root)
+  const stickyNote = changedSticky === before?.stickyNote ? undefined : changedSticky
+  if (before && activeNoteType === 'note' && !text.trim() && stickyNote === undefined) return true
   const stickyOver = root.sticky?.over
   const draft = { activeNoteType, text, isVoiceInput, saidAt, notInterestedReason, stickyNote, stickyOver }
   if (activeNoteType !== 'note' && !(await mayEndListing(root, lead))) return false
-  const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
-  // Drawn at once: a letter typed before that would come upon the stored text, and bring it back.
-  if (isStored) flushSync(() => root.clearCardDrafts({ activeNoteType, text }))
-  return isStored
+  const note = { activeNoteType, text, stickyNote }
+  async function store(): Promise<boolean> {
+    const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
+    // Drawn at once: a letter typed before that would come upon the stored text, and bring it back.
+    if (isStored) flushSync(() => root.clearCardDrafts(note))
+    return isStored
+  }
+  return whileSent(lead.id, { ...note, isStored: store() })
 }
 
 /** A manager who cannot read the agent's sticky note does not replace it either. */

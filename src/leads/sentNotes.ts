@@ -1,0 +1,16 @@
+// The notes of clients' cards on their way into the history. Until they are stored, they still stand on their cards.
+import type { SavedDraft } from './keptNotes'
+
+interface SentNote extends SavedDraft {
+  stickyNote?: string
+  isStored: Promise<boolean>
+}
+
+const sentNotes = new Map<string, SentNote>()
+
+export function whileSent(leadId: string, note: SentNote): Promise<boolean> {
+  sentNotes.set(leadId, note)
+  return note.isStored.finally(() => sentNotes.delete(leadId))
+}
+
+export const sentNote = (leadId: string) => sentNotes.get(leadId)
