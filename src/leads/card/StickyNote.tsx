@@ -34,7 +34,7 @@ export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
   })
   const isLocked = !mayWrite || !!lead.isMaskedByRodo
   const isChanged = !isLocked && currentStickyNote !== (lead.stickyNote ?? '')
-  useUnsavedDraft(isChanged)
+  useUnsavedDraft(isChanged && !isSaving)
 
   function addSpoken(spoken: string) {
     setIsVoiceInput(true)
