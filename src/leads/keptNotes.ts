@@ -31,7 +31,7 @@ export const emptyNoteDraft = {
   sticky: null as StickyChange | null,
 }
 
-type NoteDraft = typeof emptyNoteDraft
+export type NoteDraft = typeof emptyNoteDraft
 
 export type SavedDraft = Pick<NoteDraft, 'activeNoteType'> & { text: string }
 

@@ -1,5 +1,5 @@
 // The notes of clients' cards on their way into the history. Until they are stored, they still stand on their cards.
-import type { SavedDraft } from './keptNotes'
+import { type NoteDraft, type SavedDraft, typedSince } from './keptNotes'
 
 interface SentNote extends SavedDraft {
   stickyNote?: string
@@ -14,3 +14,9 @@ export function whileSent(leadId: string, note: SentNote): Promise<boolean> {
 }
 
 export const sentNote = (leadId: string) => sentNotes.get(leadId)
+
+/** The open card without what is on its way. */
+export function notSent<Card extends NoteDraft & { expandedLeadId: string | null }>(card: Card): Card {
+  const note = card.expandedLeadId && sentNote(card.expandedLeadId)
+  return note ? { ...card, ...typedSince(card, note) } : card
+}

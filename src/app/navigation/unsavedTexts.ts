@@ -1,4 +1,5 @@
 import { emptyNewLead } from '@/leads/emptyForms'
+import { notSent } from '@/leads/sentNotes'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import type { RootState } from '../state/useRootState'
 
@@ -11,7 +12,7 @@ export function hasUnsavedTexts(state: RootState): boolean {
 
 /** Makes the move, or asks first when typed texts would be lost. */
 export function moveOrAsk(state: RootState, make: () => void): void {
-  if (!hasUnsavedTexts(state) && !hasUnsavedDraft()) return make()
+  if (!hasUnsavedTexts(notSent(state)) && !hasUnsavedDraft()) return make()
   state.setPendingMove({ make })
   state.setIsUnsavedChangesModalOpen(true)
 }
