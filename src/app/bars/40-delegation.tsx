@@ -1,8 +1,9 @@
 import { lacksScope, mayOpenPortfolio } from '@/core/people/delegationRules'
 import type { ActingAs } from '@/core/records/secretariat'
-import type { ViewId } from '@/core/views'
-import { hasUnsavedDraft } from '@/ui/unsavedDraft'
+import { homeView, type ViewId } from '@/core/views'
+import { moveOrAsk } from '../navigation/unsavedTexts'
 import type { BinderProps, Root } from '../root'
+import { begin } from '../state/useTrail'
 import { useActions } from '../useActions'
 import { DelegationBar } from './DelegationBar'
 
@@ -29,13 +30,16 @@ function isOwnScreen({ view, actingAs }: Root): boolean {
   return ownScreens.includes(view) || (showsCalendar && lacksScope(actingAs, 'calendar'))
 }
 
-/** Whoever may not see the other person's book of policies first leaves it, and is asked before anything is lost. */
-function workAs({ view, handleViewChange, setActingAs }: Root, boss: ActingAs | null) {
-  if (view === 'portfolio' && !mayOpenPortfolio(boss)) {
-    handleViewChange('dashboard')
-    if (hasUnsavedDraft()) return
+/** She is asked before an open client closes, or the book of policies that she may not see of the other one. */
+function workAs(root: Root, boss: ActingAs | null) {
+  const { view, expandedLeadId, portfolioLeadId, setActingAs, setTrail } = root
+  const mayStay = view !== 'portfolio' || mayOpenPortfolio(boss)
+  const choose = () => {
+    if (!mayStay) setTrail(begin({ view: homeView }))
+    setActingAs(boss)
   }
-  setActingAs(boss)
+  if (mayStay && !expandedLeadId && !portfolioLeadId) choose()
+  else moveOrAsk(root, choose)
 }
 
 export default function Delegation({ root }: BinderProps) {

@@ -2,7 +2,7 @@
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { withoutAdviser } from '@/core/people/people'
 import { defaultListFilters } from '@/leads/list/listFilters'
-import { chooseView, navigateToLead, openView } from '../navigation/moves'
+import { beginAt, navigateToLead, openView } from '../navigation/moves'
 import type { Root } from '../root'
 import { loadReportLeads } from './reportLeads'
 
@@ -17,12 +17,12 @@ export function onRaportyAgenta(root: Root, email: string, month: 0 | -1): void 
 
 /** The home screen as that person has it. */
 export function onPodgladKontaAgenta(root: Root, email: string): void {
-  if (email) chooseView(root, 'dashboard', { adminMode: true, selectedAgentFilter: toLowerTrimmed(email) })
+  if (email) beginAt(root, 'dashboard', { adminMode: true, selectedAgentFilter: toLowerTrimmed(email) })
 }
 
 /** All of them: the list's own filters would hide some that the panel has counted. */
 export function onKlienciBezDoradcy(root: Root): void {
-  chooseView(root, 'list', { adminMode: true, selectedAgentFilter: withoutAdviser })
+  beginAt(root, 'list', { adminMode: true, selectedAgentFilter: withoutAdviser })
   root.changeListFilters({ ...defaultListFilters, viewMode: 'all' })
 }
 

@@ -10,7 +10,7 @@ import { translate } from '@/core/texts/text'
 import { setAiToast } from '@/ui/aiToast'
 import { useByValue } from '../state/useByValue'
 import type { RootState } from '../state/useRootState'
-import { change, changeAll } from '../state/useTrail'
+import { change, workFor } from '../state/useTrail'
 
 type Delegations = Stored<Delegation>[]
 
@@ -51,7 +51,7 @@ export function useDelegations(
     delegationsLoaded: hasServed || !!isGhost,
     myAssistants,
     actingAs: useByValue(chosen ? toActingAs(chosen) : null),
-    setActingAs: (boss: Pick<ActingAs, 'bossUid'> | null) => setTrail(changeAll({ bossUid: boss?.bossUid ?? null })),
+    setActingAs: (boss: Pick<ActingAs, 'bossUid'> | null) => setTrail(workFor(boss?.bossUid ?? null)),
     servedBossUids: distinct(
       myAssistantDelegations.filter((served) => allowsScope(served, ...leadScopes)).map((served) => served.bossUid),
     ),

@@ -6,7 +6,7 @@ import { useClientPanelAccess } from '@/platform/rolloutSwitches'
 import { mayOpenView } from '../binders/binderTables'
 import type { BinderProps, Root } from '../root'
 import { useByValue } from '../state/useByValue'
-import { changeAll } from '../state/useTrail'
+import { workAs } from '../state/useTrail'
 import { useActions } from '../useActions'
 import { menuCommands, menuFor } from './menuEntries'
 import { Sidebar } from './Sidebar'
@@ -28,12 +28,12 @@ function openGuideMenu(root: Root) {
 
 function choose(root: Root, id: string) {
   const view = viewIds.find((known) => known === id)
-  if (view) root.chooseView(view)
+  if (view) root.beginAt(view)
   else commands[id](root)
 }
 
-function setAdminMode({ setTrail }: Root, adminMode: boolean) {
-  setTrail(changeAll({ adminMode, chosenMode: adminMode, selectedAgentFilter: 'all' }))
+function setAdminMode({ setTrail }: Root, isOn: boolean) {
+  setTrail(workAs(isOn))
 }
 
 /** What it offers is open to whoever he is there. */

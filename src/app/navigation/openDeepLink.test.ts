@@ -3,7 +3,7 @@ import { type DeepLinkDeps, openDeepLink } from './openDeepLink'
 
 const entry = { id: '7', date: '2026-04-01', user: 'ja@biuro.pl' }
 const dayView = (day: string) => ({
-  chooseView: 'calendar',
+  beginAt: 'calendar',
   setCurrentDate: new Date(`${day}T12:00`),
   setCalendarMode: 'day',
 })
@@ -29,7 +29,7 @@ test.each<[string, Record<string, unknown>, object]>([
   ['CALENDAR_REMINDER', { leadId: 'a', eventId: 7 }, { navigateToLead: 'a' }],
   ['CALENDAR_REMINDER', { eventDate: '5.3.2026' }, dayView('2026-03-05')],
   ['CALENDAR_REMINDER', { eventDate: '2026-03-05T09:00' }, dayView('2026-03-05')],
-  ['CALENDAR_REMINDER', { eventDate: '5 marca 2026' }, { chooseView: 'calendar' }],
+  ['CALENDAR_REMINDER', { eventDate: '5 marca 2026' }, { beginAt: 'calendar' }],
   [
     'CALENDAR_REMINDER',
     { eventId: 7, eventDate: '2026-03-05' },

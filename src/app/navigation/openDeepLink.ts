@@ -6,7 +6,7 @@ import type { Root } from '../root'
 
 export type DeepLinkDeps = Pick<
   Root,
-  | 'chooseView'
+  | 'beginAt'
   | 'openSecretariat'
   | 'openOffice'
   | 'showRequest'
@@ -39,7 +39,7 @@ function textOf(value: unknown): string {
 export function openDeepLink(deps: DeepLinkDeps, type: unknown, data: Payload): void {
   console.log('🔗 DEEP LINK TRIGGERED:', type, data)
   const view = plainTargets.get(type)
-  if (view) return deps.chooseView(view)
+  if (view) return deps.beginAt(view)
 
   switch (type) {
     case 'NEW_LEAD':
@@ -73,7 +73,7 @@ function openReminder(deps: DeepLinkDeps, data: Payload): void {
   if (title || body || entry) deps.setPrzypomnienie({ title, body, eventId })
   if (leadId) return void deps.navigateToLead(leadId)
 
-  deps.chooseView('calendar')
+  deps.beginAt('calendar')
   const day = normalizeDateInput(textOf(entry?.date || data.eventDate).slice(0, 10))
   if (!isIsoDay(day)) return
   deps.setCurrentDate(localNoon(day))
@@ -87,7 +87,7 @@ function openChat(deps: DeepLinkDeps, senderEmail: string): void {
 }
 
 function openListing(deps: DeepLinkDeps, listingId: string): void {
-  deps.chooseView('lead_market')
+  deps.beginAt('lead_market')
   if (!listingId) return
   const until = Date.now() + listingWaitMs
   const looking = setInterval(() => {

@@ -10,9 +10,13 @@ export function hasUnsavedTexts(state: RootState): boolean {
   return activeNoteType !== 'note' || texts.some((text) => text.trim())
 }
 
+export function isAskedFirst(state: RootState): boolean {
+  return hasUnsavedTexts(notSent(state)) || hasUnsavedDraft()
+}
+
 /** Makes the move, or asks first when typed texts would be lost. */
 export function moveOrAsk(state: RootState, make: () => void): void {
-  if (!hasUnsavedTexts(notSent(state)) && !hasUnsavedDraft()) return make()
+  if (!isAskedFirst(state)) return make()
   state.setPendingMove({ make })
   state.setIsUnsavedChangesModalOpen(true)
 }

@@ -4,7 +4,7 @@ import { escapeTopLayer, useEscape } from '@/ui/useEscape'
 import { useActions } from '../useActions'
 import {
   changeListFilters,
-  chooseView,
+  beginAt,
   closeLeads,
   goBack,
   handleRowClick,
@@ -24,7 +24,7 @@ export function useNavigation(deps: MoveDeps) {
   const { view, screen, expandedLeadId } = deps
   const moves = useActions(deps, {
     changeListFilters,
-    chooseView,
+    beginAt,
     closeLeads,
     handleViewChange,
     handleRowClick,

@@ -62,9 +62,18 @@ export function filterList(changes: Partial<ListFilters>): Step {
   return (trail) => change({ listFilters: { ...trail.at(-1)!.listFilters, ...changes } })(trail)
 }
 
-/** What he chooses on a bar holds wherever he comes back to. */
-export function changeAll(to: Partial<Place>): Step {
-  return (trail) => trail.map((place) => ({ ...place, ...to }))
+/** A manager's choice holds wherever he comes back to. */
+export function workAs(adminMode: boolean): Step {
+  return (trail) => trail.map((place) => ({ ...place, adminMode, chosenMode: adminMode, selectedAgentFilter: 'all' }))
+}
+
+/** So does an assistant's. The clients of others close. */
+export function workFor(bossUid: string | null): Step {
+  const isOthers = (place: Place) => place.leadId !== null && place.bossUid !== bossUid
+  return (trail) =>
+    trail
+      .filter((place) => place === trail.at(-1) || !isOthers(place))
+      .map((place) => ({ ...place, bossUid, ...(isOthers(place) && { leadId: null, screen: newScreen() }) }))
 }
 
 /** As if these clients had never been opened. */

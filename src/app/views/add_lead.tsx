@@ -7,7 +7,7 @@ import { onVoiceAutofill } from '@/voice/leadAutofill'
 import { declineDemo, holdsDemoLead, inPlaceOfDemoLead } from '../guide/guideDemoLead'
 import type { BinderProps, Root } from '../root'
 import { useOnChange } from '../state/useOnChange'
-import { change } from '../state/useTrail'
+import { back, change } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 /**
@@ -29,7 +29,7 @@ function useAdviser({ actingAs, myAssistantDelegations, newLeadAdviser, ...root 
 
 export default function AddLead({ root }: BinderProps) {
   const actingAs = useAdviser(root)
-  const { user, adminMode, allUsersDisplayList, newLead, isSaving, setAiToast, setTrail } = root
+  const { user, adminMode, allUsersDisplayList, newLead, isSaving, setAiToast, trail, setTrail } = root
   const setNewLead = (change: SetStateAction<NewLeadForm>) => root.setNewLead(inPlaceOfDemoLead(change))
   const onSave = holdsDemoLead(newLead) ? declineDemo : handleAddLead
   const actions = useActions({ ...root, actingAs, setNewLead }, { onSave, onCardScan, onVoiceAutofill })
@@ -43,7 +43,7 @@ export default function AddLead({ root }: BinderProps) {
       setAiToast={setAiToast}
       onBack={() => {
         root.setGivenUpLead(newLead)
-        setTrail(change({ view: 'list' }))
+        setTrail(trail.length > 1 ? back : change({ view: 'list' }))
       }}
     />
   )
