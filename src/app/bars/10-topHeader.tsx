@@ -1,10 +1,10 @@
 import type { BinderProps } from '../root'
-import { change } from '../state/useTrail'
+import { watch } from '../state/useTrail'
 import { TopHeader } from './TopHeader'
 
 export default function PhoneHeader({ root }: BinderProps) {
   const { allUsersDisplayList, selectedAgentFilter, setTrail, setIsQuickCaptureOpen } = root
-  const onSelect = (agent: string) => setTrail(change({ selectedAgentFilter: agent }))
+  const onSelect = (agent: string) => setTrail(watch(agent))
   const filter = { agents: allUsersDisplayList, selected: selectedAgentFilter, onSelect }
 
   return (

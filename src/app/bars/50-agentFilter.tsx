@@ -1,5 +1,5 @@
 import type { BinderProps } from '../root'
-import { change } from '../state/useTrail'
+import { watch } from '../state/useTrail'
 import { AgentFilterBar } from './AgentFilterBar'
 
 export default function AgentFilter({ root }: BinderProps) {
@@ -8,7 +8,7 @@ export default function AgentFilter({ root }: BinderProps) {
     <AgentFilterBar
       agents={allUsersDisplayList}
       selected={selectedAgentFilter}
-      onSelect={(agent) => setTrail(change({ selectedAgentFilter: agent }))}
+      onSelect={(agent) => setTrail(watch(agent))}
     />
   )
 }

@@ -22,7 +22,7 @@ export function onPodgladKontaAgenta(root: Root, email: string): void {
 
 /** All of them: the list's own filters would hide some that the panel has counted. */
 export function onKlienciBezDoradcy(root: Root): void {
-  beginAt(root, 'list', { adminMode: true, selectedAgentFilter: withoutAdviser })
+  openView(root, 'list', { adminMode: true, selectedAgentFilter: withoutAdviser })
   root.changeListFilters({ ...defaultListFilters, viewMode: 'all' })
 }
 

@@ -32,8 +32,8 @@ function choose(root: Root, id: string) {
   else commands[id](root)
 }
 
-function setAdminMode({ setTrail }: Root, isOn: boolean) {
-  setTrail(workAs(isOn))
+function setAdminMode({ setTrail }: Root, adminMode: boolean) {
+  setTrail(workAs({ adminMode, selectedAgentFilter: 'all' }))
 }
 
 /** What it offers is open to whoever he is there. */

@@ -8,6 +8,7 @@ import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
 import { homeView, type ViewId } from '@/core/views'
+import { emptyNewLead } from '@/leads/emptyForms'
 import { fetchFullLead } from '@/leads/leadData'
 import type { ListFilters } from '@/leads/list/listFilters'
 import type { OfficeTab } from '@/office/OfficeView'
@@ -108,8 +109,10 @@ function inWhoseName({ actingAs, adminMode, currentLeads, myAssistantDelegations
   return adviser && allowsScope(adviser, ...leadScopes) ? adviser : null
 }
 
-/** In the place of the form for a new client: the list, with him open if it holds him. */
-export function showAddedLead(deps: MoveDeps, leadId: string | null): void {
+/** In the place of the form for a new client: the list, with him open if it holds him. He may have left that meanwhile. */
+export function showAddedLead(deps: MoveDeps, form: Pick<Place, 'screen'>, leadId: string | null): void {
+  if (deps.screen !== form.screen) return
+  deps.setNewLead(emptyNewLead)
   deps.setTrail(change({ view: 'list', leadId, isFromRow: deps.trail.length === 1 }))
   // They would hide him.
   changeListFilters(deps, { statusFilter: [], searchTerm: '', isDuplicateMode: false })
@@ -120,7 +123,7 @@ export function changeListFilters({ setTrail }: Pick<MoveDeps, 'setTrail'>, chan
 }
 
 /** They were archived, handed over or forgotten: he is back where he opened them. */
-export function closeLeads({ setTrail }: Pick<MoveDeps, 'setTrail'>, leadIds: readonly string[]): void {
+export function closeLeads({ setTrail }: MoveDeps, leadIds: readonly string[]): void {
   setTrail(without(leadIds))
 }
 

@@ -36,12 +36,13 @@ interface Deps extends LeadAdder {
   maskLead: (lead: LoadedLead) => LoadedLead
   getDisplayName: (email: string | undefined) => string
   selectedAgentFilter: string
-  /** In the place of the form: the list, with him open if it holds him. */
-  showAddedLead: (leadId: string | null) => void
+  /** Tells the form's place from another one. */
+  screen: number
+  /** In its place: the list, with him open if it holds him. */
+  showAddedLead: (form: { screen: number }, leadId: string | null) => void
   requestConfirm: RequestConfirm
   setAiToast: SetToast
   setIsSaving: (isSaving: boolean) => void
-  setNewLead: (form: NewLeadForm) => void
 }
 
 const validDays = 90
@@ -77,12 +78,11 @@ async function store(deps: Deps, form: NewLeadForm): Promise<void> {
     await addDocument(db, [leadsCollection], lead, deps.newLeadId)
     // Whoever adds for somebody else may still have to learn on them.
     if (lead.agentUid === deps.user.uid) void removeDemoLeadsIfAny(deps)
-    deps.setNewLead(emptyNewLead)
     // He is gone on with, whatever the list's order and filters. Not when the list is somebody else's.
     const isListed = deps.adminMode
       ? ['all', lead.agentEmail].includes(deps.selectedAgentFilter)
       : lead.agentUid === (deps.actingAs?.bossUid ?? deps.user.uid)
-    deps.showAddedLead(isListed ? deps.newLeadId : null)
+    deps.showAddedLead(deps, isListed ? deps.newLeadId : null)
     deps.setAiToast({ type: 'success', message: translate('app.toastClientAdded') })
   } catch (error) {
     if (errorCode(error) === 'already-exists') return deps.keepNewLeadApart()

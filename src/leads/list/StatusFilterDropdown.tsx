@@ -18,7 +18,7 @@ export function StatusFilterDropdown({ statusFilter, onChange }: { statusFilter:
       }))}
       ticked={statusFilter}
       // A narrower view would hide the status that was just asked for.
-      onChange={(ticked) => onChange({ statusFilter: ticked, viewMode: ticked.length > 0 ? 'all' : undefined })}
+      onChange={(ticked) => onChange({ statusFilter: ticked, ...(ticked.length > 0 && { viewMode: 'all' }) })}
     />
   )
 }
