@@ -70,7 +70,7 @@ export function WindowedList<Item>({
   const kept = keepKey ? indexOf(keepKey) : -1
 
   // oxlint-disable-next-line react/incompatible-library
-  const rows = useVirtualizer({
+  const rows = useVirtualizer<HTMLElement, HTMLElement>({
     count: items.length,
     getScrollElement: () => scroller,
     // A new function makes the virtualizer lay out every row again.
@@ -110,6 +110,17 @@ export function WindowedList<Item>({
     if (!card && before.start + rowHeight < top) rows.scrollToIndex(before.index, { align: 'start' })
     const hasMoved = card?.key === before.key && card.index !== before.index
     if (hasMoved) scroller.scrollTop += card.start - before.start
+  })
+
+  // The rows below an opened or closed card move in the same picture, not in the one after.
+  const lastKeepKey = useRef(keepKey)
+  useLayoutEffect(() => {
+    if (keepKey === lastKeepKey.current) return
+    for (const key of [lastKeepKey.current, keepKey]) {
+      const row = key && rows.elementsCache.get(key)
+      if (row) rows.resizeItem(indexOf(key), row.offsetHeight)
+    }
+    lastKeepKey.current = keepKey
   })
 
   useImperativeHandle(ref, () => ({

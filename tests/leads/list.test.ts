@@ -300,6 +300,36 @@ test('a card far down a long list is scrolled to, outlives scrolling away, archi
   await expect.poll(() => placeOf('Klient 9'), patiently).toBe(underBar)
 })
 
+test.each([
+  ['desktop', desktop],
+  ['phone', phone],
+])(
+  'on a %s no row covers an opened card, and none is missing when it closes, not even for one picture',
+  async (name, device) => {
+    const names = Array.from({ length: 30 }, (_, place) => `${name} ${place}`)
+    const page = await listOf(name, Object.fromEntries(names.map((client) => [client, {}])), device)
+    await page.getByText(names[1], { exact: true }).waitFor()
+
+    /** Which clients a press on the second row leaves in the picture that follows. */
+    const nextPicture = () =>
+      page.evaluate(async () => {
+        const rowAt = (y: number) => document.elementFromPoint(innerWidth / 2, y)?.closest('[role=listitem]')
+        const second = document.querySelectorAll<HTMLElement>('.lead-row')[1]
+        second.click()
+        await new Promise(requestAnimationFrame)
+        const top = second.getBoundingClientRect().bottom
+        return [0.3, 0.6, 0.9].map(
+          (part) => rowAt(top + (innerHeight - top) * part)?.querySelector('strong')?.textContent,
+        )
+      })
+    expect(new Set(await nextPicture())).toEqual(new Set([names[1]]))
+    await page.locator('article[aria-busy=false]').waitFor()
+    const shown = await nextPicture()
+    expect(shown).not.toContain(undefined)
+    expect(new Set(shown).size).toBe(3)
+  },
+)
+
 test('on a phone a finger that rests on a card carries it to another stage', async () => {
   const page = await listOf('toucher', { Paweł: {} }, phone)
   await button(page, 'Lejek sprzedaży').tap()
