@@ -1,9 +1,11 @@
 import { X } from 'lucide-react'
+import { useDeferredValue, useState } from 'react'
 import { translateMask } from '@/core/leads/maskLead'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import type { GuestPiece } from '@/ui/guestPiece'
 import { Spinner } from '@/ui/Spinner'
+import { useIsPhone } from '@/ui/useIsPhone'
 import { useText } from '@/ui/useText'
 import type { CardProps, NoteDraft, StickyDraft } from './cardProps'
 import { CardSections } from './CardSections'
@@ -25,6 +27,14 @@ export function KartaKlienta({ card, guests, note, sticky }: Props) {
   const { t } = useText()
   const { lead, viewer, isLoading, actions } = card
 
+  // On a phone the second column lies below the first. It comes after the first picture, unless that would show it.
+  const isRestDue = useDeferredValue(true, !useIsPhone())
+  const [isRestInSight, setIsRestInSight] = useState(false)
+  const hasRest = isRestDue || isRestInSight
+  const showRestInSight = (column: HTMLElement | null) => {
+    if (!hasRest && column && column.offsetTop < column.closest('main')!.clientHeight) setIsRestInSight(true)
+  }
+
   return (
     <article
       aria-label={t('leadCard.cardOf', { name: translateMask(lead.name) })}
@@ -44,13 +54,16 @@ export function KartaKlienta({ card, guests, note, sticky }: Props) {
           </div>
           <CardSections place="left" card={card} guests={guests} />
         </div>
-        <div className="flex min-w-0 flex-col gap-3 p-4 @max-5xl/area:border-t narrow:p-3 wide:col-span-2 wide:border-l">
-          {!lead.deleted && <NotePanel card={card} draft={note} />}
-          <CardSections place="right" card={card} guests={guests} />
+        <div
+          ref={showRestInSight}
+          className="flex min-w-0 flex-col gap-3 p-4 @max-5xl/area:border-t narrow:p-3 wide:col-span-2 wide:border-l"
+        >
+          {hasRest && !lead.deleted && <NotePanel card={card} draft={note} />}
+          {hasRest && <CardSections place="right" card={card} guests={guests} />}
         </div>
       </div>
 
-      <CardSections place="bottom" card={card} guests={guests} />
+      {hasRest && <CardSections place="bottom" card={card} guests={guests} />}
       <div className="flex justify-center border-t p-2">
         <Button variant="ghost" icon={X} onClick={actions.goBack}>
           {t('app.closeCard')}
