@@ -9,9 +9,6 @@ export type Catalogue = Record<string, Record<string, string>>
 
 export const textLookup = createInstance()
 
-/** Stands behind a value that ends in a full stop, and is in no text: "Lipowa sp. z o.o." ends its sentence too. */
-const stopMark = '\0'
-
 void textLookup.init({
   lng: DEFAULT_LANGUAGE,
   fallbackLng: DEFAULT_LANGUAGE,
@@ -19,12 +16,11 @@ void textLookup.init({
   initAsync: false,
   keySeparator: false,
   nsSeparator: false,
-  interpolation: { escape: (value) => (value.endsWith('.') ? value + stopMark : value) },
+  interpolation: { escape: (value) => value.replace(/\.$/, '.\uE000') },
 })
 
-function withSingleStops(text: string): string {
-  return text.includes(stopMark) ? text.replaceAll(`${stopMark}.`, '').replaceAll(stopMark, '') : text
-}
+/** "Lipowa sp. z o.o." ends its sentence too: behind such a value stands a sign that is in no text. */
+const withSingleStops = (text: string) => text.replace(/\uE000\.?/g, '')
 
 /** Texts without values, as they were found: every row of a list asks for the same ones, and the library is slow. */
 const plainTexts = new Map<string, string>()
@@ -104,8 +100,8 @@ export interface KeyPair {
 }
 
 export function translateKeyPair(pair: KeyPair | null | undefined, values: TextValues = {}): string {
-  const options = { lng: currentLanguage(), defaultValue: pair?.pl, replace: values }
-  return pair ? withSingleStops(textLookup.t(pair.k, options)) : ''
+  if (!pair) return ''
+  return withSingleStops(textLookup.t(pair.k, { lng: currentLanguage(), defaultValue: pair.pl, replace: values }))
 }
 
 /** The pair to store: the Polish wording keeps its placeholders. */
