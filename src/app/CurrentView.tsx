@@ -5,8 +5,8 @@ import { Loading } from '@/ui/Loading'
 import { viewTable } from './binders/binderTables'
 import { Bound } from './binders/Bound'
 import { TrainerPlace } from './KeptTrainer'
+import { begin } from './navigation/trail'
 import type { BinderProps } from './root'
-import { begin } from './state/useTrail'
 
 export function CurrentView({ root }: BinderProps) {
   const binder = viewTable.get(root.view)

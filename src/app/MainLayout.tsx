@@ -7,8 +7,8 @@ import { CurrentView } from './CurrentView'
 import { TrainerSign } from './KeptTrainer'
 import { SideMenu } from './menu/SideMenu'
 import { PullIndicator } from './native/PullIndicator'
+import type { Trail } from './navigation/trail'
 import type { BinderProps } from './root'
-import type { Trail } from './state/useTrail'
 
 /** The one from which he set out, and the two last ones. Each costs memory, and a card is soon drawn anew. */
 const keptOf = (trail: Trail) => trail.filter((_, place) => place === 0 || place >= trail.length - 2)

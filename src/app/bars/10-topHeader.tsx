@@ -1,5 +1,5 @@
+import { watch } from '../navigation/trail'
 import type { BinderProps } from '../root'
-import { watch } from '../state/useTrail'
 import { TopHeader } from './TopHeader'
 
 export default function PhoneHeader({ root }: BinderProps) {

@@ -1,9 +1,9 @@
 import { lacksScope, mayOpenPortfolio } from '@/core/people/delegationRules'
 import type { ActingAs } from '@/core/records/secretariat'
 import { homeView, type ViewId } from '@/core/views'
+import { begin } from '../navigation/trail'
 import { moveOrAsk } from '../navigation/unsavedTexts'
 import type { BinderProps, Root } from '../root'
-import { begin } from '../state/useTrail'
 import { useActions } from '../useActions'
 import { DelegationBar } from './DelegationBar'
 

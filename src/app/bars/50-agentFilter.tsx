@@ -1,5 +1,5 @@
+import { watch } from '../navigation/trail'
 import type { BinderProps } from '../root'
-import { watch } from '../state/useTrail'
 import { AgentFilterBar } from './AgentFilterBar'
 
 export default function AgentFilter({ root }: BinderProps) {

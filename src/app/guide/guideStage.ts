@@ -1,7 +1,7 @@
 // What the guide does to the app while it plays, and what it watches there.
+import { begin, change } from '../navigation/trail'
 import { moveOrAsk } from '../navigation/unsavedTexts'
 import type { Root } from '../root'
-import { begin, change } from '../state/useTrail'
 import type { Actions } from '../useActions'
 import { isStandIn, standInFor, withDemoLead, withoutDemoLead } from './guideDemoLead'
 import type { GuideFacts } from './guideGates'

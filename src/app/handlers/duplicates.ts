@@ -5,8 +5,8 @@ import { phoneDigits, phoneKeys } from '@/core/contact/phoneNumbers'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import { db, readList, runBatch, where } from '@/platform/database'
+import { change } from '../navigation/trail'
 import type { Root } from '../root'
-import { change } from '../state/useTrail'
 
 export async function handleMuteDuplicate({ setAiToast }: Root, lead: Lead, duplicate: Lead): Promise<void> {
   try {

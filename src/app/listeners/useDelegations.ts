@@ -8,9 +8,9 @@ import { db } from '@/platform/database'
 import { listenAssistantDelegations, listenBossDelegations, syncDelegationMirrors } from '@/secretariat/delegations'
 import { translate } from '@/core/texts/text'
 import { setAiToast } from '@/ui/aiToast'
+import { change, workFor } from '../navigation/trail'
 import { useByValue } from '../state/useByValue'
 import type { RootState } from '../state/useRootState'
-import { change, workFor } from '../state/useTrail'
 
 type Delegations = Stored<Delegation>[]
 

@@ -2,8 +2,8 @@ import { isIsoDay, localNoon } from '@/core/time/days'
 import { localDateKey } from '@/core/time/today'
 import type { WidgetAction } from '@/platform/native/widgets'
 import { openNewCalendarEntry } from '../handlers/calendarHandlers'
+import { begin } from '../navigation/trail'
 import type { Root } from '../root'
-import { begin } from '../state/useTrail'
 
 export function followWidgetAction(root: Root, { action, date, hour, leadId }: WidgetAction): void {
   switch (action) {

@@ -15,7 +15,7 @@ import type { OfficeTab } from '@/office/OfficeView'
 import { db } from '@/platform/database'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import type { RootState } from '../state/useRootState'
-import { back, begin, change, filterList, newScreen, open, type Place, type Step, without } from '../state/useTrail'
+import { back, begin, change, filterList, newScreen, open, type Place, type Step, without } from './trail'
 import { moveOrAsk } from './unsavedTexts'
 
 export interface MoveDeps extends RootState {

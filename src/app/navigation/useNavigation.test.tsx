@@ -9,8 +9,8 @@ import { openTrainer } from '../handlers/cardHandlers'
 import { onPodgladKontaAgenta, onRaportyAgenta, openClientOfOffice } from '../handlers/managerPanel'
 import type { Root } from '../root'
 import { useRootState } from '../state/useRootState'
-import { change, withoutScreen, workFor } from '../state/useTrail'
 import type { MoveDeps } from './moves'
+import { change, withoutScreen, workFor } from './trail'
 import { useNavigation } from './useNavigation'
 
 const user = { uid: 'joanna', email: 'joanna@kelvo.example' } as SessionUser

@@ -6,10 +6,10 @@ import { emptyNoteDraft, keepDraft, keptDraft, noteSubject, type SavedDraft, typ
 import { db, readDocument } from '@/platform/database'
 import { useDraft } from '@/ui/useDraft'
 import { holdsDemoLead } from '../guide/guideDemoLead'
+import { change } from '../navigation/trail'
 import { useActions } from '../useActions'
 import type { useNavigationState } from './useNavigationState'
 import { useOnChange } from './useOnChange'
-import { change } from './useTrail'
 import { useValues } from './useValues'
 
 const nobody = {

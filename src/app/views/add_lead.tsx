@@ -5,9 +5,9 @@ import { AddLeadView } from '@/leads/forms/AddLeadView'
 import { onCardScan } from '@/leads/forms/scanCard'
 import { onVoiceAutofill } from '@/voice/leadAutofill'
 import { declineDemo, holdsDemoLead, inPlaceOfDemoLead } from '../guide/guideDemoLead'
+import { back, change } from '../navigation/trail'
 import type { BinderProps, Root } from '../root'
 import { useOnChange } from '../state/useOnChange'
-import { back, change } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 /**

@@ -12,8 +12,8 @@ import { useText } from '@/ui/useText'
 import { Binders } from '../binders/Binders'
 import { homeBinders } from '../binders/binderTables'
 import { useDayActions } from '../handlers/useDayActions'
+import { begin } from '../navigation/trail'
 import type { BinderProps, Root } from '../root'
-import { begin } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 function showStatus(root: Root, status: string) {

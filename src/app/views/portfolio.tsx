@@ -8,8 +8,8 @@ import { rewriteVoiceNote } from '@/voice/notes/noteAi'
 import { analyzeTextForCalendar } from '../handlers/captureHandlers'
 import { planMeeting } from '../handlers/cardHandlers'
 import { openClient } from '../navigation/moves'
+import { withoutScreen } from '../navigation/trail'
 import type { BinderProps, Root } from '../root'
-import { withoutScreen } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 const handlers = {

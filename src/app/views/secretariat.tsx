@@ -5,8 +5,8 @@ import { officeIdOf } from '@/core/people/roles'
 import { openNoteForLead } from '../handlers/captureHandlers'
 import { onConfirmMeeting, openFullMeetingEdit } from '../handlers/calendarHandlers'
 import { openBriefing } from '../handlers/openBriefing'
+import { change } from '../navigation/trail'
 import type { BinderProps, Root } from '../root'
-import { change } from '../state/useTrail'
 import { useActions } from '../useActions'
 
 function onBackToOwnAccount({ setActingAs, handleViewChange }: Root) {
