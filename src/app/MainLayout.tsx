@@ -10,8 +10,9 @@ import { PullIndicator } from './native/PullIndicator'
 import type { Trail } from './navigation/trail'
 import type { BinderProps } from './root'
 
-/** The one from which he set out, and the two last ones. Each costs memory, and a card is soon drawn anew. */
-const keptOf = (trail: Trail) => trail.filter((_, place) => place === 0 || place >= trail.length - 2)
+/** All from which clients were opened, but of the clients only the last two: each costs memory, and is soon drawn anew. */
+const keptOf = (trail: Trail) =>
+  trail.filter(({ leadId, isFromRow }, place) => !leadId || isFromRow || place >= trail.length - 2)
 
 export function MainLayout({ root }: BinderProps) {
   const area = useRef<HTMLElement>(null)

@@ -256,6 +256,7 @@ test('what is dictated on a phone without a connection is written out when it re
   expect(await noteField(page).inputValue()).toBe(whole)
   await page.getByRole('button', { name: 'Zapisz notatkę' }).last().tap()
   await expect.poll(history).toEqual([whole])
+  await expect.poll(() => noteField(page).inputValue()).toBe('')
 
   await page.reload()
   expect(await noteField(page).inputValue()).toBe('')

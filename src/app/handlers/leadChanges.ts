@@ -93,7 +93,7 @@ export async function updateLeadAgent(root: Root, leadId: string, agentEmail: st
     ...logged(root, 'system', isNew ? `${headline} Status: NOWY.` : headline),
   })
   if (!isStored) return
-  if (!root.isActuallyAdminMode) root.closeLeads([leadId])
+  if (!root.isActuallyAdminMode || root.selectedAgentFilter !== 'all') root.closeLeads([leadId])
   root.setAiToast({ type: 'success', message: translate('app.toastAgentChanged') })
 }
 

@@ -2,7 +2,7 @@
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { withoutAdviser } from '@/core/people/people'
 import { defaultListFilters } from '@/leads/list/listFilters'
-import { beginAt, navigateToLead, openView } from '../navigation/moves'
+import { beginAt, openView } from '../navigation/moves'
 import type { Root } from '../root'
 import { loadReportLeads } from './reportLeads'
 
@@ -24,10 +24,4 @@ export function onPodgladKontaAgenta(root: Root, email: string): void {
 export function onKlienciBezDoradcy(root: Root): void {
   openView(root, 'list', { adminMode: true, selectedAgentFilter: withoutAdviser })
   root.changeListFilters({ ...defaultListFilters, viewMode: 'all' })
-}
-
-/** His own list holds no clients of his agents: for those he changes to the office's. */
-export function openClientOfOffice(root: Root, leadId: string): void {
-  const isOfAgent = root.isAdmin && !root.currentLeads.some(({ id }) => id === leadId)
-  void navigateToLead(root, leadId, isOfAgent ? { adminMode: true, selectedAgentFilter: 'all' } : {})
 }

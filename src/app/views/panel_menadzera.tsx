@@ -4,12 +4,7 @@ import { WejsciePaneluMenadzera } from '@/teams/WejsciePaneluMenadzera'
 import { Skeleton } from '@/ui/Skeleton'
 import { structureBinders, teamBinders } from '../binders/binderTables'
 import { guestPieces } from '../binders/guestPieces'
-import {
-  onKlienciBezDoradcy,
-  onPodgladKontaAgenta,
-  onRaportyAgenta,
-  openClientOfOffice,
-} from '../handlers/managerPanel'
+import { onKlienciBezDoradcy, onPodgladKontaAgenta, onRaportyAgenta } from '../handlers/managerPanel'
 import { loadReportLeads } from '../handlers/reportLeads'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
@@ -19,7 +14,6 @@ const handlers = {
   onPodgladKontaAgenta,
   onKlienciBezDoradcy,
   loadReportLeads,
-  navigateToLead: openClientOfOffice,
 }
 
 export default function ManagerPanel({ root }: BinderProps) {
@@ -36,6 +30,7 @@ export default function ManagerPanel({ root }: BinderProps) {
   return (
     <WejsciePaneluMenadzera
       {...actions}
+      navigateToLead={root.navigateToLead}
       user={user}
       userOrgId={userOrgId}
       currentUserRole={currentUserRole}

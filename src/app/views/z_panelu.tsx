@@ -1,5 +1,4 @@
 import { SkrzynkaPaneluKlienta } from '@/referrers/clientPanel/SkrzynkaPaneluKlienta'
-import { openClientOfOffice } from '../handlers/managerPanel'
 import type { BinderProps } from '../root'
 
 export default function ZPanelu({ root }: BinderProps) {
@@ -12,7 +11,7 @@ export default function ZPanelu({ root }: BinderProps) {
       isSuperAdmin={isSuperAdmin}
       isOfficeShown={root.isActuallyAdminMode}
       coworkers={allUsersDisplayList}
-      navigateToLead={(leadId) => openClientOfOffice(root, leadId)}
+      navigateToLead={root.navigateToLead}
       onPowrot={() => handleViewChange('dashboard')}
       requestConfirm={root.requestConfirm}
     />

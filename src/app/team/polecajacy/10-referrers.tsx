@@ -1,5 +1,4 @@
 import { PolecajacyMenadzera } from '@/referrers/PolecajacyMenadzera'
-import { openClientOfOffice } from '../../handlers/managerPanel'
 import type { TeamBinderProps } from '../../root'
 
 export default function Referrers({ root, team }: TeamBinderProps) {
@@ -10,7 +9,7 @@ export default function Referrers({ root, team }: TeamBinderProps) {
       userOrgId={team.orgId}
       currentOrgData={currentOrgData}
       crmUsers={crmUsers}
-      navigateToLead={(leadId) => openClientOfOffice(root, leadId)}
+      navigateToLead={root.navigateToLead}
       requestConfirm={requestConfirm}
     />
   )
