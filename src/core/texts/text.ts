@@ -16,11 +16,11 @@ void textLookup.init({
   initAsync: false,
   keySeparator: false,
   nsSeparator: false,
-  interpolation: { escape: (value) => value.replace(/\.$/, '.\uE000') },
+  interpolation: { escape: (value) => value.replace(/\.$/, '.\uE002') },
 })
 
 /** "Lipowa sp. z o.o." ends its sentence too: behind such a value stands a sign that is in no text. */
-const withSingleStops = (text: string) => text.replace(/\uE000\.?/g, '')
+const withSingleStops = (text: string) => text.replace(/\uE002\.?/g, '')
 
 /** Texts without values, as they were found: every row of a list asks for the same ones, and the library is slow. */
 const plainTexts = new Map<string, string>()
