@@ -147,6 +147,9 @@ test('a bought client is listed, withdrawn, listed again, and another office get
   const other = await openMarket(await app.openAs(buyer))
   await buyHere(other, 'good')
   const lost = page.getByRole('dialog').filter({ hasText: 'Sekret, ma długi' })
+  // It came while he typed, and takes no press until he has seen it.
+  await lost.waitFor()
+  await page.waitForTimeout(1000)
   await button(lost, 'Zamknij').click()
   await showList(other)
   await showCard(other, contact.name)
