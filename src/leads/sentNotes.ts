@@ -1,7 +1,7 @@
 // The notes of clients' cards on their way into the history. Until they are stored, they still stand on their cards.
 import { type NoteDraft, type SavedDraft, typedSince } from './keptNotes'
 
-interface SentNote extends SavedDraft {
+export interface SentNote extends SavedDraft {
   stickyNote?: string
   isStored: Promise<boolean>
 }

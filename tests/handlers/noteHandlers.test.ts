@@ -170,7 +170,8 @@ test('of a card that is saved again while its note is on its way, only what is n
   const lead = await addLead()
   const save = (newNote: string) =>
     anna.handleAddNote(rootOf(anna, lead, { newNote, currentStickyNote: 'Kod 4411' }), lead)
-  expect(await Promise.all([save('Ma psa'), save('Ma psa Woli rano')])).toEqual([true, true])
+  const saves = ['Ma psa', 'Ma psa Woli rano', 'Ma psa Woli rano'].map(save)
+  expect(await Promise.all(saves)).toEqual([true, true, true])
   expect(await historyOf(lead)).toEqual([
     'note: Ma psa',
     'system: Zaktualizowano dane klienta.\nNotatka podręczna: „Kod 4411”',

@@ -7,9 +7,9 @@ import type { SavedNote } from '@/core/leads/savedNote'
 import { translate } from '@/core/texts/text'
 import { appendLeadHistory } from '@/leads/leadData'
 import { type CallNote, saveCallNote } from '@/leads/contact/calls'
-import { emptyNoteDraft, keepDraft, keptDraft, noteSubject, typedSince } from '@/leads/keptNotes'
+import { emptyNoteDraft, keepDraft, keptDraft, type NoteDraft, noteSubject, typedSince } from '@/leads/keptNotes'
 import { saveLeadNote } from '@/leads/saveLeadNote'
-import { sentNote, whileSent } from '@/leads/sentNotes'
+import { type SentNote, sentNote, whileSent } from '@/leads/sentNotes'
 import { db } from '@/platform/database'
 import { wylaczMikrofony } from '@/platform/microphones'
 import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
@@ -63,9 +63,13 @@ export function saveCallSummaryToLead({ user }: Root, leadId: string, text: stri
 export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   wylaczMikrofony()
   // Leaving the card and its sticky note save all of it, also what is still on its way.
-  const sent = sentNote(lead.id)
-  const before = sent && (await sent.isStored) ? sent : undefined
-  const left = before ? typedSince(root, before) : root
+  let left: NoteDraft = root
+  let before: SentNote | undefined
+  for (let sent = sentNote(lead.id); sent; sent = sentNote(lead.id)) {
+    if (!(await sent.isStored)) continue
+    left = typedSince(left, sent)
+    before = sent
+  }
   const { activeNoteType, newNote, statusNote, isVoiceInput, saidAt, notInterestedReason } = left
   const text = activeNoteType === 'note' ? newNote : statusNote
   const changedSticky = changedStickyNote(root)
@@ -74,7 +78,7 @@ export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   const stickyOver = root.sticky?.over
   const draft = { activeNoteType, text, isVoiceInput, saidAt, notInterestedReason, stickyNote, stickyOver }
   if (activeNoteType !== 'note' && !(await mayEndListing(root, lead))) return false
-  const note = { activeNoteType, text, stickyNote }
+  const note = { activeNoteType, text, stickyNote: changedSticky }
   async function store(): Promise<boolean> {
     const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
     // Drawn at once: a letter typed before that would come upon the stored text, and bring it back.
