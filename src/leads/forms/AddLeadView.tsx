@@ -55,7 +55,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
     <Page
       narrow
       title={t('addLead.pageTitle')}
-      leading={<IconButton icon={ArrowLeft} label={t('addLead.backToList')} onClick={onBack} />}
+      leading={<IconButton icon={ArrowLeft} label={t('portfolio.goBack')} onClick={onBack} />}
       actions={<ClientTypeSwitch value={newLead.clientType} onChange={(clientType) => change({ clientType })} />}
     >
       <AutofillPanel {...autofill} />
@@ -70,38 +70,41 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
         }}
       >
         <SpeechContext value={speech.hear}>
-          <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
-          <Contact {...draft} showsErrors={showsErrors} />
-          <Card title={t('addLead.sectionOffer')}>
-            <FormGrid>
-              <PoleTekstowe etykieta={t('addLead.product')} {...input('needs')} />
-              {mayGiveAmount(adder) && <PoleTekstowe etykieta={t('addLead.monthlyPremium')} {...input('amount')} />}
-              <PoleTekstowe
-                full
-                etykieta={isCompany ? t('addLead.addressCompany') : t('addLead.addressHome')}
-                {...input('address')}
-              />
-            </FormGrid>
-          </Card>
-          <Card title={t('addLead.sectionSystem')}>
-            <FormGrid>
-              <Field label={t('addLead.contactStatus')}>
-                <TextInput readOnly tabIndex={-1} value={statusLabel(emptyNewLead.status, t)} />
-              </Field>
-              <NewLeadOwner
-                adder={adder}
-                agentEmail={newLead.agentEmail}
-                onChange={(agentEmail) => change({ agentEmail })}
-              />
-              <PoleTekstowe
-                full
-                wiersze={3}
-                etykieta={t('addLead.campaignInfo')}
-                podpowiedz={t('addLead.campaignPlaceholder')}
-                {...input('message')}
-              />
-            </FormGrid>
-          </Card>
+          {/* What is typed while he is on his way would not be with him. */}
+          <div inert={isSaving} className="contents">
+            <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
+            <Contact {...draft} showsErrors={showsErrors} />
+            <Card title={t('addLead.sectionOffer')}>
+              <FormGrid>
+                <PoleTekstowe etykieta={t('addLead.product')} {...input('needs')} />
+                {mayGiveAmount(adder) && <PoleTekstowe etykieta={t('addLead.monthlyPremium')} {...input('amount')} />}
+                <PoleTekstowe
+                  full
+                  etykieta={isCompany ? t('addLead.addressCompany') : t('addLead.addressHome')}
+                  {...input('address')}
+                />
+              </FormGrid>
+            </Card>
+            <Card title={t('addLead.sectionSystem')}>
+              <FormGrid>
+                <Field label={t('addLead.contactStatus')}>
+                  <TextInput readOnly tabIndex={-1} value={statusLabel(emptyNewLead.status, t)} />
+                </Field>
+                <NewLeadOwner
+                  adder={adder}
+                  agentEmail={newLead.agentEmail}
+                  onChange={(agentEmail) => change({ agentEmail })}
+                />
+                <PoleTekstowe
+                  full
+                  wiersze={3}
+                  etykieta={t('addLead.campaignInfo')}
+                  podpowiedz={t('addLead.campaignPlaceholder')}
+                  {...input('message')}
+                />
+              </FormGrid>
+            </Card>
+          </div>
         </SpeechContext>
         <div className="page-foot -mt-3 flex justify-end gap-2 py-3 narrow:*:grow">
           <Button size="lg" variant="ghost" onClick={onBack}>
