@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { EmptyState } from '@/ui/EmptyState'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
+import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 
 export interface Loading {
@@ -19,8 +20,9 @@ interface Props extends Loading {
 /** What stands in place of the clients. */
 export function NoClients({ isLoading, hasFailed, isFiltered, elsewhere }: Props) {
   const { t } = useText()
+  const isOnline = useIsOnline()
   if (hasFailed) return <LoadFailed title={t('sek.NoLeads.listaNieWczytana')} onRetry={() => location.reload()} />
-  if (isLoading) return <Skeleton avatar lines={10} className="p-5" />
+  if (isLoading && isOnline) return <Skeleton avatar lines={10} className="p-5" />
   return isFiltered ? (
     <EmptyState
       icon={SearchX}
