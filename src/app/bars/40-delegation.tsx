@@ -1,7 +1,7 @@
 import { lacksScope, mayOpenPortfolio } from '@/core/people/delegationRules'
 import type { ActingAs } from '@/core/records/secretariat'
 import { homeView, type ViewId } from '@/core/views'
-import { begin } from '../navigation/trail'
+import { begin, workFor } from '../navigation/trail'
 import { moveOrAsk } from '../navigation/unsavedTexts'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
@@ -31,12 +31,12 @@ function isOwnScreen({ view, actingAs }: Root): boolean {
 }
 
 /** She is asked before an open client closes, or the book of policies that she may not see of the other one. */
-function workAs(root: Root, boss: ActingAs | null) {
-  const { view, expandedLeadId, portfolioLeadId, setActingAs, setTrail } = root
+function chooseAdviser(root: Root, boss: ActingAs | null) {
+  const { view, expandedLeadId, portfolioLeadId, setTrail } = root
   const mayStay = view !== 'portfolio' || mayOpenPortfolio(boss)
   const choose = () => {
     if (!mayStay) setTrail(begin({ view: homeView }))
-    setActingAs(boss)
+    setTrail(workFor(boss?.bossUid ?? null))
   }
   if (mayStay && !expandedLeadId && !portfolioLeadId) choose()
   else moveOrAsk(root, choose)
@@ -44,13 +44,13 @@ function workAs(root: Root, boss: ActingAs | null) {
 
 export default function Delegation({ root }: BinderProps) {
   const { actingAs, myAssistantDelegations, user } = root
-  const actions = useActions(root, { workAs })
+  const actions = useActions(root, { chooseAdviser })
   return (
     <DelegationBar
       actingAs={actingAs}
       isOwnScreen={isOwnScreen(root)}
       delegations={myAssistantDelegations}
-      setActingAs={actions.workAs}
+      setActingAs={actions.chooseAdviser}
       ownName={user.name || user.email}
     />
   )

@@ -93,7 +93,7 @@ export function resumeMeetingDraft(root: Root, leadId: string): void {
 /** The next talk that the trainer hears is this client's. */
 export function openTrainer(root: Root, { id, name = '', phone = '' }: Lead): void {
   root.setTrenerAiContext({ id, name, phone })
-  root.setTrail(open({ view: 'trener_ai', leadId: id }))
+  root.setTrail(open({ view: 'trener_ai' }))
 }
 
 export function openSupportRequest(root: Root, leadId: string): void {

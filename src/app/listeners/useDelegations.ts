@@ -8,7 +8,7 @@ import { db } from '@/platform/database'
 import { listenAssistantDelegations, listenBossDelegations, syncDelegationMirrors } from '@/secretariat/delegations'
 import { translate } from '@/core/texts/text'
 import { setAiToast } from '@/ui/aiToast'
-import { change, workFor } from '../navigation/trail'
+import { change } from '../navigation/trail'
 import { useByValue } from '../state/useByValue'
 import type { RootState } from '../state/useRootState'
 
@@ -51,7 +51,6 @@ export function useDelegations(
     delegationsLoaded: hasServed || !!isGhost,
     myAssistants,
     actingAs: useByValue(chosen ? toActingAs(chosen) : null),
-    setActingAs: (boss: Pick<ActingAs, 'bossUid'> | null) => setTrail(workFor(boss?.bossUid ?? null)),
     servedBossUids: distinct(
       myAssistantDelegations.filter((served) => allowsScope(served, ...leadScopes)).map((served) => served.bossUid),
     ),

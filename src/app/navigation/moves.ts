@@ -46,7 +46,7 @@ function enter(deps: MoveDeps, step: Step): void {
 /** By the menu, a bar or a notice, in the name in which he began. Once more, it leads to the top of the view. */
 export function beginAt(deps: MoveDeps, view: ViewId, as: Partial<Place> = {}): void {
   if (mustStay(deps)) return
-  if (view !== deps.view || deps.trail.length > 1) return moveOrAsk(deps, () => enter(deps, begin({ ...as, view })))
+  if (view !== deps.view || deps.trail.length > 1) return moveOrAsk(deps, () => deps.setTrail(begin({ ...as, view })))
   if (deps.expandedLeadId) return goBack(deps)
   deps.setTrail(change(as))
   if (view === 'list') changeListFilters(deps, { statusFilter: [] })
@@ -118,9 +118,11 @@ function inWhoseName(deps: MoveDeps, lead: Lead): Partial<Place> {
 }
 
 /** In the place of the form for a new client: the list, with him open if it holds him. He may have left that meanwhile. */
-export function showAddedLead(deps: MoveDeps, form: Pick<Place, 'screen'>, leadId: string | null): void {
-  if (deps.view !== 'add_lead' || deps.screen !== form.screen) return
-  deps.setNewLead(emptyNewLead)
+export function showAddedLead(deps: MoveDeps, form: Pick<MoveDeps, 'screen' | 'newLead'>, leadId: string | null): void {
+  const isLeft = deps.view !== 'add_lead' || deps.screen !== form.screen
+  // By then the form may hold another client.
+  if (!isLeft || deps.newLead === form.newLead) deps.setNewLead(emptyNewLead)
+  if (isLeft) return
   deps.setTrail(change({ view: 'list', leadId, isFromRow: deps.trail.length === 1 }))
   // They would hide him.
   changeListFilters(deps, { statusFilter: [], searchTerm: '', isDuplicateMode: false })

@@ -5,12 +5,12 @@ import { officeIdOf } from '@/core/people/roles'
 import { openNoteForLead } from '../handlers/captureHandlers'
 import { onConfirmMeeting, openFullMeetingEdit } from '../handlers/calendarHandlers'
 import { openBriefing } from '../handlers/openBriefing'
-import { change } from '../navigation/trail'
+import { change, workFor } from '../navigation/trail'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
-function onBackToOwnAccount({ setActingAs, handleViewChange }: Root) {
-  setActingAs(null)
+function onBackToOwnAccount({ setTrail, handleViewChange }: Root) {
+  setTrail(workFor(null))
   handleViewChange('dashboard')
 }
 

@@ -5,8 +5,8 @@ import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
 /** His card may be the one from which the trainer was opened. */
-function returnToLead({ expandedLeadId, goBack, navigateToLead }: Root, leadId: string) {
-  return leadId === expandedLeadId ? goBack() : navigateToLead(leadId)
+function returnToLead({ trail, goBack, navigateToLead }: Root, leadId: string) {
+  return leadId === trail.at(-2)?.leadId ? goBack() : navigateToLead(leadId)
 }
 
 /** `KeptTrainer` draws it, so that it outlives a move to another view. */

@@ -39,7 +39,7 @@ interface Deps extends LeadAdder {
   /** Tells the form's place from another one. */
   screen: number
   /** In its place: the list, with him open if it holds him. */
-  showAddedLead: (form: { screen: number }, leadId: string | null) => void
+  showAddedLead: (form: Pick<Deps, 'screen' | 'newLead'>, leadId: string | null) => void
   requestConfirm: RequestConfirm
   setAiToast: SetToast
   setIsSaving: (isSaving: boolean) => void
