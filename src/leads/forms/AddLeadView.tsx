@@ -71,7 +71,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
       >
         <SpeechContext value={speech.hear}>
           {/* What is typed while he is on his way would not be with him. */}
-          <div inert={isSaving} className="contents">
+          <div inert={isSaving && isBusy} className="contents">
             <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
             <Contact {...draft} showsErrors={showsErrors} />
             <Card title={t('addLead.sectionOffer')}>
