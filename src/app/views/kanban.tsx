@@ -15,10 +15,10 @@ export default function Kanban({ root }: BinderProps) {
     updateLeadStatus,
     handleInitiateCall,
     handleInitiateSms,
-    openClient,
+    openInList: openClient,
     openLeadEdit,
   })
-  const actions = { ...bound, openInList: bound.openClient, refreshLeadCache }
+  const actions = { ...bound, refreshLeadCache }
   return (
     <KanbanView
       leads={currentLeads}
