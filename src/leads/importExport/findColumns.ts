@@ -94,6 +94,7 @@ const headings = {
     'skladka roczna, skladka, skladka laczna, skladka przypisana, przypis, kwota skladki, wysokosc skladki',
     'skladka brutto, skladka nalezna, skladka ogolem, skladka z umowy',
     'annual premium, yearly premium, premium, gross premium, total premium',
+    'skladka za rok, skladka za 12 miesiecy, skladka za 12 mies, skladka za 12 m cy, skladka za 12 m c',
     'skladka miesieczna, skladka mies, skladka m c, skladka kwartalna, skladka polroczna',
     'monthly premium, quarterly premium, half yearly premium',
   ],
