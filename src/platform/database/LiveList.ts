@@ -10,6 +10,7 @@ import { ListKeeper } from './ListKeeper'
 import { backOffMs, oncePerFrame } from './pacing'
 import { Picture, type Surroundings } from './Picture'
 import type { ConfirmedList } from './rows'
+import { shareTexts } from './shareTexts'
 import type { StoredCopy, StoredList } from './StoredCopy'
 import type { Stop } from './types'
 
@@ -23,6 +24,8 @@ export interface ListSurroundings extends Surroundings {
 
 /** A screen that is only redrawn, or left for a moment, finds its list still open. */
 const lingerMs = 5000
+/** By then the page has drawn it. */
+const afterOpeningMs = 10_000
 /** Each delivery of a growing list makes the whole screen work. */
 const betweenBlocksMs = 2000
 
@@ -40,6 +43,7 @@ export class LiveList {
   private failedAttempts = 0
   private fetching?: AbortController
   private retry?: ReturnType<typeof setTimeout>
+  private sharing?: ReturnType<typeof setTimeout>
   private linger?: ReturnType<typeof setTimeout>
   private readonly deliverSoon = oncePerFrame(() => this.deliver())
 
@@ -113,6 +117,7 @@ export class LiveList {
   end(error?: DatabaseError): Promise<void> {
     this.phase = 'ended'
     clearTimeout(this.linger)
+    clearTimeout(this.sharing)
     this.stopAsking()
     this.surroundings.forgetList(this.key)
     this.audience.end(error)
@@ -232,6 +237,7 @@ export class LiveList {
       hasPendingWrites: this.picture.hasPendingWrites,
       isComplete: this.confirmed.mark !== null,
     }
+    if (this.isConfirmed) this.sharing ??= setTimeout(() => void shareTexts(this.picture.held()), afterOpeningMs)
     return this.audience.deliver(news, () => this.picture.records(), this.isFitForFirstDelivery())
   }
 

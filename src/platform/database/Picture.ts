@@ -50,6 +50,11 @@ export class Picture {
     return this.sorted.slice(0, this.query.limit).map((item) => item.record)
   }
 
+  /** All that it holds of its records. */
+  *held(): Iterable<Data> {
+    for (const { data, record } of this.items.values()) yield* [data, record]
+  }
+
   /** Says whether the document can matter here. */
   touch(id: string): boolean {
     const matters = this.query.id === undefined || this.query.id === id
