@@ -107,13 +107,15 @@ function followSignal(
 ): void {
   const patience = setTimeout(() => onPhone('waiting'), phonePatienceMs)
   const stop = listenDocument<UserProfile>(db, userPath(uid), ({ record }) => {
-    const signal = record?.[field]
-    if (!signal || signal.timestamp < sent.timestamp) return
-    const isReplaced = signal.timestamp > sent.timestamp
-    if (!isReplaced && signal.status === 'pending') return
+    if (!record) return
+    const signal = record[field]
+    if (signal && signal.timestamp < sent.timestamp) return
+    // He was called again, or in another way.
+    const isGivenUp = signal?.timestamp !== sent.timestamp
+    if (!isGivenUp && signal.status === 'pending') return
     clearTimeout(patience)
     stop()
-    if (!isReplaced) onPhone('taken')
+    if (!isGivenUp) onPhone('taken')
   })
 }
 
