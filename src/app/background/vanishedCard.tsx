@@ -10,6 +10,7 @@ export default function VanishedCard({ root }: BinderProps) {
   const { view, expandedLeadId, expandedLead } = root
   const isList = view === 'list' || view === 'trash'
   const isShown = isList && !!expandedLead && Boolean(expandedLead.deleted) === (view === 'trash')
+  // By the time that he has gone, the right to read his name may have gone too.
   const shown = useRef({ id: '', name: '' })
 
   const noteShown = useEffectEvent(() => {

@@ -6,7 +6,7 @@ const recordsAtOnce = 200
 const shortestShared = 11
 
 /**
- * What records repeat, such as the wording of a consent, takes its room only once afterwards: a seventh of the page's memory
+ * What records repeat, such as the wording of a consent, takes its room only once afterwards: an eighth of the page's memory
  * with ten thousand clients. Done while they are read, it would hold up the first picture.
  */
 export async function shareTexts(records: Iterable<Data>): Promise<void> {
