@@ -33,7 +33,7 @@ export function DayColumns({ days, currentDate, ...handling }: Props) {
   useEffect(() => {
     const today = columns.current?.querySelector('[data-today]')
     if (today && today.getBoundingClientRect().top > innerHeight / 2) today.scrollIntoView()
-  }, [currentDate])
+  }, [currentDate, isAlone])
 
   return (
     <div
