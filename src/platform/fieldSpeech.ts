@@ -1,7 +1,10 @@
 // What is being said into the fields of the page and is no text yet. Whatever saves waits for it.
 
-/** Resolves when the words stand in their field; false when the person would rather stay with them. */
-type Finish = () => Promise<boolean>
+/**
+ * Resolves when the words stand in their field; false when the person would rather stay with them. Where the field stays,
+ * so does what cannot be written out, and nobody is asked.
+ */
+type Finish = (isStaying: boolean) => Promise<boolean>
 
 const pending = new Set<Finish>()
 
@@ -17,11 +20,11 @@ export function awaitsSpeech(control: Element | null | undefined): boolean {
   return !control.closest('[data-mikrofon], [data-zostaw-mikrofon]')
 }
 
-/** False when the person would rather not save yet. */
-export async function finishSpeech(): Promise<boolean> {
+/** False when the person would rather not save yet. `isStaying`: the fields outlast what is saved. */
+export async function finishSpeech(isStaying = false): Promise<boolean> {
   for (const finish of [...pending]) {
-    if (!(await finish())) return false
-    pending.delete(finish)
+    if (!(await finish(isStaying))) return false
+    if (!isStaying) pending.delete(finish)
   }
   return true
 }

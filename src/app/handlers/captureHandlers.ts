@@ -11,7 +11,6 @@ import { emptyNoteDraft, keepDraft, keptDraft, type NoteDraft, noteSubject, type
 import { saveLeadNote } from '@/leads/saveLeadNote'
 import { type SentNote, sentNote, whileSent } from '@/leads/sentNotes'
 import { db } from '@/platform/database'
-import { wylaczMikrofony } from '@/platform/microphones'
 import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
 import { rewriteVoiceNote } from '@/voice/notes/noteAi'
 import type { SetToast } from '@/ui/toastMessage'
@@ -61,7 +60,6 @@ export function saveCallSummaryToLead({ user }: Root, leadId: string, text: stri
 
 /** Saves the open card's note or status, and its sticky note. Answers whether they were stored. */
 export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
-  wylaczMikrofony()
   // Leaving the card and its sticky note save all of it, also what is still on its way.
   let left: NoteDraft = root
   let before: SentNote | undefined

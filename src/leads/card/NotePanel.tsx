@@ -160,6 +160,7 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingStart'),
     subject: noteSubject(viewer.user.uid, lead.id),
+    savesOthers: true,
   })
   /** Saved by key while the one before was still being stored. */
   const isNextDue = useRef(false)

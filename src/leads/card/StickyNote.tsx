@@ -31,6 +31,7 @@ export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
     onSave: () => actions.saveStickyNote(lead),
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingNote'),
+    savesOthers: true,
   })
   const isLocked = !mayWrite || !!lead.isMaskedByRodo
   const isChanged = !isLocked && currentStickyNote !== (lead.stickyNote ?? '')

@@ -1,5 +1,6 @@
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
+import { finishSpeech } from '@/platform/fieldSpeech'
 import { isRecorderDictation } from '@/platform/recorder'
 import { useBusy } from '@/ui/useBusy'
 import { useNoteDictation } from '@/ui/dictation/useNoteDictation'
@@ -12,13 +13,20 @@ interface Options {
   listeningText: string
   /** Keeps a recording on the device until it is written out. */
   subject?: string
+  /** The save stores the other fields beside it, too. */
+  savesOthers?: boolean
 }
 
 /** The microphone of a draft, and a save that first lets the last spoken words reach that draft, as `afterWords` does. */
-export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText, subject }: Options) {
+export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText, subject, savesOthers }: Options) {
   const [isSaving, run] = useBusy()
   const startText = isRecorderDictation() ? translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby') : listeningText
   const voice = useNoteDictation(onSpoken, setAiToast, startText, subject)
-  const afterWords = (act: () => unknown) => void run(() => voice.finish().then((isWhole) => isWhole && act()))
+  async function finish(): Promise<boolean> {
+    if (!(await voice.finish())) return false
+    if (savesOthers) await finishSpeech(true)
+    return !voice.isLeft()
+  }
+  const afterWords = (act: () => unknown) => void run(() => finish().then((isWhole) => isWhole && act()))
   return { voice, isSaving, afterWords, save: () => afterWords(onSave) }
 }

@@ -28,6 +28,8 @@ export type VoiceRecognition = ReturnType<typeof useVoiceRecognition>
 /** Dictation behind one toggle: live on a desktop, recorded and written out on a phone. It ends with the screen. */
 export function useVoiceRecognition(options: VoiceOptions) {
   const [phase, setPhase] = useState<DictationPhase>('idle')
+  /** For whoever asks before it is drawn. */
+  const phaseNow = useRef(phase)
   const [interim, setInterim] = useState('')
   const newest = useNewest(options)
   const dictation = useRef<Dictation>(undefined)
@@ -45,12 +47,12 @@ export function useVoiceRecognition(options: VoiceOptions) {
   const holdsSpeech = unsent.length > 0 || isSpeechPending
   const mayBeLost = !options.subject && holdsSpeech
   /** A live recogniser shows the last words only a moment after they were said. What could not be sent is not waited for. */
-  const isUnderWay = !options.subject && phase !== 'idle'
+  const isUnderWay = phase !== 'idle'
 
   useEffect(() => () => dictation.current?.abandon(), [])
 
-  const finishForForm = useEffectEvent(async () => {
-    if (phase !== 'idle') {
+  const finishForForm = useEffectEvent(async (isStaying = false) => {
+    if (phaseNow.current !== 'idle') {
       const other = onIdle.current
       const written = new Promise<void>((resolve) => {
         onIdle.current = () => {
@@ -60,17 +62,19 @@ export function useVoiceRecognition(options: VoiceOptions) {
       })
       const heardBefore = textsHeard.current
       stop()
-      await recordings.awaitWords(written)
+      // With a subject a recording outlasts its field.
+      if (!options.subject) await recordings.awaitWords(written, isStaying)
       await lastWords.current
       // A recogniser may end without making its last words final.
       if (interim && textsHeard.current === heardBefore) hear(interim)
     }
-    return recordings.mayGo()
+    return isStaying || Boolean(options.subject) || recordings.mayGo()
   })
   useEffect(() => (mayBeLost ? tellForm({ finish: () => finishForForm() }) : undefined), [mayBeLost, tellForm])
-  useEffect(() => (isUnderWay ? holdSpeech(() => finishForForm()) : undefined), [isUnderWay])
+  useEffect(() => (isUnderWay ? holdSpeech((isStaying) => finishForForm(isStaying)) : undefined), [isUnderWay])
 
   function enter(next: DictationPhase) {
+    phaseNow.current = next
     setPhase(next)
     if (next === 'idle') onIdle.current?.()
     setInterim('')
@@ -107,7 +111,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
   }
 
   async function sendAgain() {
-    setPhase('transcribing')
+    enter('transcribing')
     try {
       await recordings.sendAgain(hear)
     } catch (error) {
