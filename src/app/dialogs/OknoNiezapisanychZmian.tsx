@@ -34,7 +34,7 @@ export function OknoNiezapisanychZmian({ place, onSave, onLeave, onKeepEditing }
               {saveLabel}
             </Button>
           )}
-          <Button size="lg" onClick={onKeepEditing}>
+          <Button size="lg" data-zostaw-mikrofon onClick={onKeepEditing}>
             {t('wrocDoEdycji')}
           </Button>
           <Button size="lg" variant="danger-quiet" onClick={onLeave}>
