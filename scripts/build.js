@@ -59,7 +59,8 @@ function fingerprint() {
     readdirSync(folder, { recursive: true }).map((name) => join(folder, name)),
   )
   const hash = createHash('sha256')
-  for (const file of [...sourceFiles, ...inFolders])
+  // In one order, so that a copy of the folder on another computer is not built anew.
+  for (const file of [...sourceFiles, ...inFolders].sort())
     hash.update(`${file} ${statSync(file, { throwIfNoEntry: false })?.mtimeMs}\n`)
   return hash.digest('hex')
 }
