@@ -39,7 +39,9 @@ export type SavedDraft = Pick<NoteDraft, 'activeNoteType'> & { text: string }
 export function typedSince(draft: NoteDraft, saved: SavedDraft): NoteDraft {
   const { activeNoteType, newNote, statusNote, notInterestedReason, isVoiceInput } = draft
   const text = activeNoteType === 'note' ? newNote : statusNote
-  const rest = text.startsWith(saved.text) ? text.slice(saved.text.length).trimStart() : text
+  // What is dictated on to a text takes its last blanks away.
+  const stored = saved.text.trimEnd()
+  const rest = text.startsWith(stored) ? text.slice(stored.length).trimStart() : text
   // A status that is stored is not set once more.
   const isOtherStatus = activeNoteType !== 'note' && activeNoteType !== saved.activeNoteType
   if (isOtherStatus) return { ...emptyNoteDraft, activeNoteType, statusNote: rest, notInterestedReason, isVoiceInput }

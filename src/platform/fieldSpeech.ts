@@ -1,8 +1,8 @@
 // What is being said into the fields of the page and is no text yet. Whatever saves waits for it.
 
 /**
- * Resolves when the words stand in their field; false when the person would rather stay with them. Where the field stays,
- * so does what cannot be written out, and nobody is asked.
+ * Resolves when the words stand in their field; false when the person would rather stay with them. A field that outlasts the
+ * save gets what was recorded later, and nobody is asked.
  */
 type Finish = (isStaying: boolean) => Promise<boolean>
 

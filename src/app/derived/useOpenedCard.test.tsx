@@ -62,7 +62,7 @@ test('what is typed while a note is being stored stays, on its card and on the n
   }
   const shown = () => [result.current.activeNoteType, result.current.newNote, result.current.statusNote]
 
-  const noteIsStored = save('note', 'Ma psa')
+  const noteIsStored = save('note', 'Ma psa\n')
   type('note', 'Ma psa i kota')
   noteIsStored()
   expect(shown()).toEqual(['note', 'i kota', ''])
@@ -78,4 +78,26 @@ test('what is typed while a note is being stored stays, on its card and on the n
   expect(shown()).toEqual(['note', 'O Kosie', ''])
   rerender({ leadId: 'lis', stickyNote: '' })
   expect(shown()).toEqual(['note', '', ''])
+})
+
+test('what was said on a card and comes once another one is open waits on its own', () => {
+  const { result, rerender } = renderHook(useCard, { initialProps: { leadId: 'sowa', stickyNote: 'Po 16' } })
+  const said = result.current
+  rerender({ leadId: 'kos', stickyNote: '' })
+  act(() => result.current.setNewNote('O Kosie'))
+  act(() => {
+    said.setNewNote((text) => `${text}Ma psa`)
+    said.setIsVoiceInput(true)
+    said.setCurrentStickyNote((text) => `${text}, kod 4411`)
+  })
+  expect(result.current).toMatchObject({ newNote: 'O Kosie', isVoiceInput: false, currentStickyNote: '' })
+
+  rerender({ leadId: 'sowa', stickyNote: 'Po 16' })
+  const kept = { newNote: 'Ma psa', isVoiceInput: true, currentStickyNote: 'Po 16, kod 4411' }
+  expect(result.current).toMatchObject(kept)
+  // The note that was on its way takes nothing of it along.
+  rerender({ leadId: 'kos', stickyNote: '' })
+  act(() => said.clearCardDrafts({ activeNoteType: 'note', text: 'Ma psa' }))
+  rerender({ leadId: 'sowa', stickyNote: 'Po 16' })
+  expect(result.current).toMatchObject({ newNote: '', currentStickyNote: 'Po 16, kod 4411' })
 })

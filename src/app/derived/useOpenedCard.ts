@@ -5,11 +5,18 @@ import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
 import type { StickyChange } from '@/leads/keptNotes'
 import { db, readList, where } from '@/platform/database'
 
+interface StickyState {
+  sticky: StickyChange | null
+  setSticky: Dispatch<SetStateAction<StickyChange | null>>
+  /** Also for words that come late. */
+  changeSticky: Dispatch<SetStateAction<StickyChange | null>>
+}
+
 /** What the open card needs beside its lead. `lead` is the copy on screen: a hidden note never reaches the draft. */
 export function useOpenedCard(
   leadId: string | null,
   lead: LoadedLead | undefined,
-  { sticky, setSticky }: { sticky: StickyChange | null; setSticky: Dispatch<SetStateAction<StickyChange | null>> },
+  { sticky, setSticky, changeSticky }: StickyState,
 ) {
   const [leadConsents, setLeadConsents] = useState<Record<string, Stored<ConsentRecord>[]>>({})
   const storedNote = lead?.stickyNote ?? ''
@@ -33,7 +40,7 @@ export function useOpenedCard(
     setLeadConsents,
     currentStickyNote: sticky?.text ?? storedNote,
     setCurrentStickyNote: (change: SetStateAction<string>) =>
-      setSticky((draft) => {
+      changeSticky((draft) => {
         const { text, over } = draft ?? { text: storedNote, over: storedNote }
         return { text: typeof change === 'function' ? change(text) : change, over }
       }),

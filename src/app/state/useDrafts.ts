@@ -1,8 +1,17 @@
-import { type SetStateAction, useEffect } from 'react'
+import { type Dispatch, type SetStateAction, useEffect, useMemo } from 'react'
 import { leadPath } from '@/core/database/paths'
 import type { ActingAs } from '@/core/records/secretariat'
 import { emptyNewLead, isFilledIn, type NewLeadForm } from '@/leads/emptyForms'
-import { emptyNoteDraft, keepDraft, keptDraft, noteSubject, type SavedDraft, typedSince } from '@/leads/keptNotes'
+import {
+  emptyNoteDraft,
+  keepDraft,
+  keptDraft,
+  type NoteDraft,
+  noteSubject,
+  type SavedDraft,
+  type StickyChange,
+  typedSince,
+} from '@/leads/keptNotes'
 import { db, readDocument } from '@/platform/database'
 import { useDraft } from '@/ui/useDraft'
 import { holdsDemoLead } from '../guide/guideDemoLead'
@@ -16,6 +25,22 @@ const nobody = {
   lead: emptyNewLead as NewLeadForm,
   /** For whom an assistant types him. */
   adviser: null as ActingAs | null,
+}
+
+type Setter<Value> = Dispatch<SetStateAction<Value>>
+
+/** What was said on a card may come once he has left it: it then waits there, and lands on no other one. */
+function lateSetter<Name extends keyof NoteDraft>(
+  card: string | null,
+  isOpen: () => boolean,
+  name: Name,
+  set: Setter<NoteDraft[Name]>,
+): typeof set {
+  return (change) => {
+    if (!card || isOpen()) return set(change)
+    const kept = keptDraft(card)
+    keepDraft(card, { ...kept, [name]: change instanceof Function ? change(kept[name]) : change })
+  }
 }
 
 /**
@@ -57,6 +82,18 @@ export function useDrafts(
     { draftOn: (now, card: typeof subject) => (now.subject === card ? now.drafts : null) },
   )
 
+  const { setNewNote, setStatusNote, setIsVoiceInput, setSaidAt, setSticky } = drafts
+  const lateSetters = useMemo(() => {
+    const isOpen = () => draftOn(subject) !== null
+    return {
+      setNewNote: lateSetter(subject, isOpen, 'newNote', setNewNote),
+      setStatusNote: lateSetter(subject, isOpen, 'statusNote', setStatusNote),
+      setIsVoiceInput: lateSetter(subject, isOpen, 'isVoiceInput', setIsVoiceInput),
+      setSaidAt: lateSetter(subject, isOpen, 'saidAt', setSaidAt),
+      changeSticky: lateSetter(subject, isOpen, 'sticky', setSticky),
+    }
+  }, [subject, draftOn, setNewNote, setStatusNote, setIsVoiceInput, setSaidAt, setSticky])
+
   function setNoteDraft(draft: typeof emptyNoteDraft) {
     drafts.setActiveNoteType(draft.activeNoteType)
     drafts.setNewNote(draft.newNote)
@@ -67,15 +104,22 @@ export function useDrafts(
     drafts.setSaidAt(draft.saidAt)
   }
 
+  /** What has been written on the sticky note since this of it was being stored. */
+  function stickySince(now: StickyChange | null): StickyChange | null {
+    if (now?.text === sticky?.text) return null
+    return now && sticky ? { ...now, over: sticky.text } : now
+  }
+
   /** Of what was being stored nothing stays, but whatever was typed on meanwhile, here or on the next card. */
   function clearCardDrafts(saved?: SavedDraft) {
     const shown = draftOn(subject)
-    const left = saved && subject ? typedSince(shown ?? keptDraft(subject), saved) : emptyNoteDraft
+    const draft = shown ?? (subject ? keptDraft(subject) : emptyNoteDraft)
+    const left = { ...(saved ? typedSince(draft, saved) : emptyNoteDraft), sticky: stickySince(draft.sticky) }
     // At once, since the card may be left in the same breath.
     if (subject) keepDraft(subject, left)
     if (!shown) return
     setNoteDraft(left)
-    drafts.setSticky((now) => (now === sticky ? null : now && sticky ? { ...now, over: sticky.text } : now))
+    drafts.setSticky(stickySince)
   }
 
   useOnChange(subject, () => {
@@ -90,6 +134,7 @@ export function useDrafts(
 
   return {
     ...drafts,
+    ...lateSetters,
     newLead,
     newLeadId: added.id,
     keepNewLeadApart: added.goOnApart,

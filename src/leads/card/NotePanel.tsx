@@ -160,7 +160,7 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingStart'),
     subject: noteSubject(viewer.user.uid, lead.id),
-    savesOthers: true,
+    endsOthers: true,
   })
   /** Saved by key while the one before was still being stored. */
   const isNextDue = useRef(false)
@@ -180,9 +180,10 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
   }
 
   function addSpoken(spoken: string, saidAt = '') {
+    // A draft without a text is not kept.
+    setText((old) => mergeDictatedText(old, spoken))
     draft.setIsVoiceInput(true)
     draft.setSaidAt((known) => known || saidAt)
-    setText((old) => mergeDictatedText(old, spoken))
   }
 
   function type(typed: string) {

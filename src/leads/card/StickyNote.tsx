@@ -31,15 +31,15 @@ export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
     onSave: () => actions.saveStickyNote(lead),
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingNote'),
-    savesOthers: true,
+    endsOthers: true,
   })
   const isLocked = !mayWrite || !!lead.isMaskedByRodo
   const isChanged = !isLocked && currentStickyNote !== (lead.stickyNote ?? '')
   useUnsavedDraft(isChanged && !isSaving)
 
   function addSpoken(spoken: string) {
-    setIsVoiceInput(true)
     setCurrentStickyNote((text) => mergeDictatedText(text, spoken, '\n'))
+    setIsVoiceInput(true)
   }
 
   function type(text: string) {

@@ -16,7 +16,7 @@ async function settle(seconds = 3) {
 }
 
 test.each<[string, Parameters<typeof fakeServer>, string[]]>([
-  ['stands there before the note is saved', [[200, { text: 'ma psa' }]], ['ma psa', 'saved']],
+  ['holds it up no longer, and comes', [[200, { text: 'ma psa' }]], ['saved', 'ma psa']],
   ['waits there when it cannot be written out, and nobody is asked', ['offline', 'offline', 'offline'], ['saved']],
 ])('what is being said into the field beside a note %s', async (_name, replies, expected) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
@@ -26,7 +26,7 @@ test.each<[string, Parameters<typeof fakeServer>, string[]]>([
   const confirm = vi.fn()
   vi.stubGlobal('confirm', confirm)
   const happened: string[] = []
-  const draft = { setAiToast: () => {}, listeningText: '', savesOthers: true }
+  const draft = { setAiToast: () => {}, listeningText: '', endsOthers: true }
   const beside = renderHook(() =>
     useDraftDictation({ ...draft, onSpoken: (text) => happened.push(text), onSave: () => {} }),
   )

@@ -13,18 +13,18 @@ interface Options {
   listeningText: string
   /** Keeps a recording on the device until it is written out. */
   subject?: string
-  /** The save stores the other fields beside it, too. */
-  savesOthers?: boolean
+  /** Its save ends what is being dictated beside it, too, and lets that reach its own field. */
+  endsOthers?: boolean
 }
 
 /** The microphone of a draft, and a save that first lets the last spoken words reach that draft, as `afterWords` does. */
-export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText, subject, savesOthers }: Options) {
+export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText, subject, endsOthers }: Options) {
   const [isSaving, run] = useBusy()
   const startText = isRecorderDictation() ? translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby') : listeningText
   const voice = useNoteDictation(onSpoken, setAiToast, startText, subject)
   async function finish(): Promise<boolean> {
     if (!(await voice.finish())) return false
-    if (savesOthers) await finishSpeech(true)
+    if (endsOthers) await finishSpeech(true)
     return !voice.isLeft()
   }
   const afterWords = (act: () => unknown) => void run(() => finish().then((isWhole) => isWhole && act()))

@@ -85,10 +85,10 @@ export function useUnsentRecordings(subject?: string) {
   }
 
   /** Whoever saves waits for the last words, but not for ever. */
-  async function awaitWords(written: Promise<unknown>, isStaying = false): Promise<void> {
+  async function awaitWords(written: Promise<unknown>): Promise<void> {
     if (sending.current && handedOver.current.has(sending.current)) return
     while (!(await Promise.race([written.then(() => true), pause(patienceMs)]))) {
-      if (!isShown.current || isStaying) return
+      if (!isShown.current) return
       if (subject && sending.current) {
         handedOver.current.add(sending.current)
         outlastsSave.current = true

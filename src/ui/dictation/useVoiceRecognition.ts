@@ -62,8 +62,8 @@ export function useVoiceRecognition(options: VoiceOptions) {
       })
       const heardBefore = textsHeard.current
       stop()
-      // With a subject a recording outlasts its field.
-      if (!options.subject) await recordings.awaitWords(written, isStaying)
+      // What outlasts the save or, with a subject, its field can be written out later.
+      if (!isStaying && !options.subject) await recordings.awaitWords(written)
       await lastWords.current
       // A recogniser may end without making its last words final.
       if (interim && textsHeard.current === heardBefore) hear(interim)
