@@ -54,14 +54,21 @@ function pushWorker(outDir) {
   }
 }
 
+const largestSource = 1e6
+
+/** Of what the files hold, so that another server with the same code takes a copy of this build for its own. */
 function fingerprint() {
   const inFolders = sourceFolders.flatMap((folder) =>
     readdirSync(folder, { recursive: true }).map((name) => join(folder, name)),
   )
   const hash = createHash('sha256')
-  // In one order, so that a copy of the folder on another computer is not built anew.
-  for (const file of [...sourceFiles, ...inFolders].sort())
-    hash.update(`${file} ${statSync(file, { throwIfNoEntry: false })?.mtimeMs}\n`)
+  for (const file of [...sourceFiles, ...inFolders].sort()) {
+    const found = statSync(file, { throwIfNoEntry: false })
+    if (!found?.isFile()) continue
+    hash.update(`${file} ${found.size}\n`)
+    // A video is known by its size.
+    if (found.size < largestSource) hash.update(readFileSync(file))
+  }
   return hash.digest('hex')
 }
 
