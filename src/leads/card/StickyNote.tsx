@@ -35,7 +35,8 @@ export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
   })
   const isLocked = !mayWrite || !!lead.isMaskedByRodo
   const isChanged = !isLocked && currentStickyNote !== (lead.stickyNote ?? '')
-  useUnsavedDraft(isChanged && !isSaving)
+  // While its last words are being written out nothing is on its way yet.
+  useUnsavedDraft(isChanged && (!isSaving || voice.isTranscribing))
 
   function addSpoken(spoken: string) {
     setCurrentStickyNote((text) => mergeDictatedText(text, spoken, '\n'))

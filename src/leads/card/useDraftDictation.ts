@@ -13,7 +13,7 @@ interface Options {
   listeningText: string
   /** Keeps a recording on the device until it is written out. */
   subject?: string
-  /** Its save ends what is being dictated beside it, too, and lets that reach its own field. */
+  /** Its save ends what is being dictated beside it, too. That reaches its own field, and nobody waits for it. */
   endsOthers?: boolean
 }
 
@@ -22,11 +22,11 @@ export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText,
   const [isSaving, run] = useBusy()
   const startText = isRecorderDictation() ? translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby') : listeningText
   const voice = useNoteDictation(onSpoken, setAiToast, startText, subject)
-  async function finish(): Promise<boolean> {
-    if (!(await voice.finish())) return false
-    if (endsOthers) await finishSpeech(true)
-    return !voice.isLeft()
+  async function actAfterWords(act: () => unknown) {
+    if (!(await voice.finish())) return
+    if (endsOthers) void finishSpeech(true)
+    await act()
   }
-  const afterWords = (act: () => unknown) => void run(() => finish().then((isWhole) => isWhole && act()))
+  const afterWords = (act: () => unknown) => void run(() => actAfterWords(act))
   return { voice, isSaving, afterWords, save: () => afterWords(onSave) }
 }
