@@ -1,8 +1,8 @@
 // What is being said into the fields of the page and is no text yet. Whatever saves waits for it.
 
 /**
- * Resolves when the words stand in their field; false when the person would rather stay with them. A field that outlasts the
- * save gets what was recorded later, and nobody is asked.
+ * Resolves when the words stand in their field; false when the person would rather stay with them. With `isStaying` the field
+ * outlasts the save: a recording only ends, its words come later, and nobody is asked.
  */
 type Finish = (isStaying: boolean) => Promise<boolean>
 
@@ -20,10 +20,11 @@ export function awaitsSpeech(control: Element | null | undefined): boolean {
   return !control.closest('[data-mikrofon], [data-zostaw-mikrofon]')
 }
 
-/** False when the person would rather not save yet. `isStaying`: the fields outlast what is saved. */
+/** False when the person would rather not save yet. */
 export async function finishSpeech(isStaying = false): Promise<boolean> {
   for (const finish of [...pending]) {
     if (!(await finish(isStaying))) return false
+    // Whoever leaves next still has to wait for it.
     if (!isStaying) pending.delete(finish)
   }
   return true

@@ -27,22 +27,6 @@ const nobody = {
   adviser: null as ActingAs | null,
 }
 
-type Setter<Value> = Dispatch<SetStateAction<Value>>
-
-/** What was said on a card may come once he has left it: it then waits there, and lands on no other one. */
-function lateSetter<Name extends keyof NoteDraft>(
-  card: string | null,
-  isOpen: () => boolean,
-  name: Name,
-  set: Setter<NoteDraft[Name]>,
-): typeof set {
-  return (change) => {
-    if (!card || isOpen()) return set(change)
-    const kept = keptDraft(card)
-    keepDraft(card, { ...kept, [name]: change instanceof Function ? change(kept[name]) : change })
-  }
-}
-
 /**
  * What is typed on the open card and into the form of a new lead: leaving asks before any of it is lost. A phone ends
  * a page without asking, so both are kept on the device too.
@@ -83,14 +67,22 @@ export function useDrafts(
   )
 
   const { setNewNote, setStatusNote, setIsVoiceInput, setSaidAt, setSticky } = drafts
-  const lateSetters = useMemo(() => {
-    const isOpen = () => draftOn(subject) !== null
+  const setters = useMemo(() => {
+    type Setter<Name extends keyof NoteDraft> = Dispatch<SetStateAction<NoteDraft[Name]>>
+    /** What was said on a card may come once he has left it: it then waits there, and lands on no other one. */
+    function orLater<Name extends keyof NoteDraft>(name: Name, set: Setter<Name>): Setter<Name> {
+      return (change) => {
+        if (!subject || draftOn(subject)) return set(change)
+        const kept = keptDraft(subject)
+        keepDraft(subject, { ...kept, [name]: change instanceof Function ? change(kept[name]) : change })
+      }
+    }
     return {
-      setNewNote: lateSetter(subject, isOpen, 'newNote', setNewNote),
-      setStatusNote: lateSetter(subject, isOpen, 'statusNote', setStatusNote),
-      setIsVoiceInput: lateSetter(subject, isOpen, 'isVoiceInput', setIsVoiceInput),
-      setSaidAt: lateSetter(subject, isOpen, 'saidAt', setSaidAt),
-      changeSticky: lateSetter(subject, isOpen, 'sticky', setSticky),
+      setNewNote: orLater('newNote', setNewNote),
+      setStatusNote: orLater('statusNote', setStatusNote),
+      setIsVoiceInput: orLater('isVoiceInput', setIsVoiceInput),
+      setSaidAt: orLater('saidAt', setSaidAt),
+      changeSticky: orLater('sticky', setSticky),
     }
   }, [subject, draftOn, setNewNote, setStatusNote, setIsVoiceInput, setSaidAt, setSticky])
 
@@ -134,7 +126,7 @@ export function useDrafts(
 
   return {
     ...drafts,
-    ...lateSetters,
+    ...setters,
     newLead,
     newLeadId: added.id,
     keepNewLeadApart: added.goOnApart,

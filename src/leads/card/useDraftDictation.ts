@@ -22,11 +22,11 @@ export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText,
   const [isSaving, run] = useBusy()
   const startText = isRecorderDictation() ? translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby') : listeningText
   const voice = useNoteDictation(onSpoken, setAiToast, startText, subject)
-  async function actAfterWords(act: () => unknown) {
-    if (!(await voice.finish())) return
-    if (endsOthers) void finishSpeech(true)
-    await act()
-  }
-  const afterWords = (act: () => unknown) => void run(() => actAfterWords(act))
+  const afterWords = (act: () => unknown) =>
+    void run(async () => {
+      if (!(await voice.finish())) return
+      if (endsOthers) void finishSpeech(true)
+      await act()
+    })
   return { voice, isSaving, afterWords, save: () => afterWords(onSave) }
 }
