@@ -1,7 +1,7 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
 import { addressesIn, areSlipsApart, readAddress } from '@/core/contact/emails'
 import { differ, isSameFullName, marksOf } from '@/core/leads/clientMarks'
-import { hasDied, hasRefusedContact, mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
+import { hasDied, hasRefusedContact, mayWriteTo, standingAnswer, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { namesAgree } from '@/core/people/people'
@@ -78,7 +78,8 @@ async function otherCardsOf(documents: Documents, from: Message['from'], lead: L
 }
 
 /** A widow has her late husband's number, and his card is in the archive. */
-function hasAgreedSince({ zgodaKontakt: consent }: LeadFields, { zgodaKontakt: refusal }: LeadFields): boolean {
+function hasAgreedSince(lead: LeadFields, refusing: LeadFields): boolean {
+  const [consent, refusal] = [lead, refusing].map(standingAnswer)
   return Date.parse(consent?.data ?? '') > Date.parse(refusal?.data ?? '')
 }
 

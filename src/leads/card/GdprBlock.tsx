@@ -1,5 +1,5 @@
 import { Download, FileCheck, UserRoundX } from 'lucide-react'
-import { hasRefusedContact, oralChannel, standingConsents } from '@/core/leads/consents'
+import { oralChannel, standingAnswer, standingConsents } from '@/core/leads/consents'
 import { isRealOfficeId } from '@/core/people/roles'
 import { dataPl } from '@/core/time/formatDates'
 import { Banner } from '@/ui/Banner'
@@ -36,7 +36,8 @@ function ConsentSummary({ lead, consents }: Pick<CardProps, 'lead' | 'consents'>
   const { t } = useText('sek.KartaKlienta')
   const { t: text } = useText('sek.OpinieGoogle')
   const standing = standingConsents(lead, consents)
-  const refusal = hasRefusedContact(lead) && text('brakZgodyNaKontaktData', { data: dataPl(lead.zgodaKontakt?.data) })
+  const answer = standingAnswer(lead)
+  const refusal = answer?.zgoda === false && text('brakZgodyNaKontaktData', { data: dataPl(answer.data) })
   if (standing.length === 0) {
     return <Banner tone="warning">{refusal || t('brakZarejestrowanejZgodyDlaTegoKlienta')}</Banner>
   }

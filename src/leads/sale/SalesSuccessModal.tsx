@@ -1,6 +1,7 @@
 import { Trophy } from 'lucide-react'
 import { useDeferredValue, useState } from 'react'
 import { formatMoney } from '@/core/amounts/formatAmounts'
+import { hasContactConsent } from '@/core/leads/consents'
 import { listaTowarzystw, opcjaInne } from '@/core/policies/insurers'
 import { czestotliwosciPlatnosci, plateBesideProduct, policyTitle } from '@/core/policies/policies'
 import {
@@ -127,7 +128,7 @@ export function SalesSuccessModal({ lead, leadNow = lead, rowPreferences, onConf
           onChange={(note) => change({ note })}
         />
       </FormGrid>
-      {!lead.zgodaKontakt?.zgoda && (
+      {!hasContactConsent(lead) && (
         <ConsentQuestion answer={form.consent} onChange={(consent) => change({ consent })} />
       )}
     </Dialog>

@@ -1,5 +1,5 @@
 import { Star } from 'lucide-react'
-import { hasContactConsent, hasRefusedContact, mayWriteTo } from '@/core/leads/consents'
+import { hasContactConsent, hasRefusedContact, mayWriteTo, standingAnswer } from '@/core/leads/consents'
 import { reviewAskedRecently } from '@/core/leads/reviews'
 import type { Lead } from '@/core/records/lead'
 import type { OfficeAuthor } from '@/core/records/user'
@@ -25,7 +25,7 @@ export function ReviewCardSection({ lead, user, onPoprosOOpinie, setAiToast }: P
   const { t } = useText('sek.OpinieGoogle')
   const { t: text } = useText()
   const quoted = useQuotes()
-  const data = dataPl(lead.zgodaKontakt?.data)
+  const data = dataPl(standingAnswer(lead)?.data)
 
   async function record(zgoda: boolean) {
     try {

@@ -16,7 +16,15 @@ const chunkSize = 30
 
 export type StudioClient = Pick<
   LoadedLead,
-  'id' | 'name' | 'clientType' | 'email' | 'status' | 'zgodaKontakt' | 'leftMailingsAt' | 'szkodySkrot'
+  | 'id'
+  | 'name'
+  | 'clientType'
+  | 'email'
+  | 'status'
+  | 'zgodaKontakt'
+  | 'potwierdzenieEmail'
+  | 'leftMailingsAt'
+  | 'szkodySkrot'
 >
 
 /**
