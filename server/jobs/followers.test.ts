@@ -277,6 +277,15 @@ test('who has called for an adviser waits in his secretariat, and comes to him w
   })
 })
 
+test.each([
+  ['Zgadzam się także na kontakt e-mailem (nieobowiązkowo).', true],
+  ['Zgadzam się, by w sprawie ubezpieczenia zadzwonił do mnie doradca (Biuro).', undefined],
+])('a consent that earlier versions took on a page, "%s", allows writing: %s', async (content, allowsWriting) => {
+  await write('consents/page', { registeredBy: 'KELVO', content, channel: 'web' })
+  expect((await read('consents/page'))?.allowsWriting).toBe(allowsWriting)
+  await world.documents.delete(pathOf('consents/page'))
+})
+
 test('who works alone keeps his callers when another such person gets an office', async () => {
   const call = { orgId: 'individual', bossUid: 'penpal', fromName: 'Zofia', outcome: 'open', createdBy: mail('penpal') }
   await write('office_inbound/alone', call)

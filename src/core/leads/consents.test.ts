@@ -34,6 +34,7 @@ test.each([
   ['left his contact himself', { name: 'LIS JAN MARIA' }, [onPage('Jan Lis')], ['web']],
   ['is called by his surname', { name: 'Lis' }, [onPage('Jan Lis')], ['web']],
   ['had another name that day', { name: 'Jan Lis' }, [{ ...phone, leadName: 'Adam Lis' }], ['telefon']],
+  ['has left his contact on a page since', answered(false, '2026-01-05'), [paper], ['papier']],
   ['withdrew all he had given', answered(false, '2026-03-01'), [oral], []],
 ])('of a client who %s stand the right consents', (_what, lead, register, channels) => {
   expect(standingConsents(lead, register).map(({ channel }) => channel)).toEqual(channels)

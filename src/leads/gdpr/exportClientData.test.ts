@@ -113,9 +113,10 @@ test('a needs analysis and a claim hold no codes', () => {
 })
 
 test('what holds no more, or not yet, says so', () => {
+  const registeredAt = '2026-03-01'
   const consents = [
-    { channel: 'papier', content: 'Przetwarzanie danych' },
-    { channel: 'telefon', content: 'Oferty SMS-em', allowsWriting: true },
+    { channel: 'papier', content: 'Przetwarzanie danych', registeredAt },
+    { channel: 'telefon', content: 'Oferty SMS-em', allowsWriting: true, registeredAt },
   ]
   const zgodaKontakt = { zgoda: false, data: '2026-05-05' }
   const lines = printed({ consents, zgodaKontakt, analizaSzkic: { form: { decyzja: 'przyjal' } } })
