@@ -8,6 +8,7 @@ import { SpeechContext, useSpeechWithin } from './dictation/useSpeechWithin'
 import { firstField, focusFirstError } from './fieldTies'
 import type { Icon } from './icon'
 import { IconButton } from './IconButton'
+import { WouldLose } from './LeavingButton'
 import { Modal } from './Modal'
 import { useBusy } from './useBusy'
 import { useIsOnline } from './useIsOnline'
@@ -105,7 +106,7 @@ export function WindowFrame(props: Props) {
   }
 
   const content = (
-    <>
+    <WouldLose value={dirty}>
       <div
         className={classes(
           'min-h-0 flex-1 overflow-y-auto overscroll-contain',
@@ -123,7 +124,7 @@ export function WindowFrame(props: Props) {
         </SpeechContext>
       </div>
       <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} isSpoken={speech.isSpoken} />
-    </>
+    </WouldLose>
   )
 
   return (

@@ -24,7 +24,7 @@ export function moveOrAsk(state: RootState, make: () => void): void {
 }
 
 /** In sight: others may wait behind the screen. */
-function hasTypedWindow(): boolean {
+export function hasTypedWindow(): boolean {
   const windows = [...document.querySelectorAll('[data-asks]')]
   return windows.some((window) => window.checkVisibility?.() !== false)
 }

@@ -5,6 +5,7 @@ import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'
 import { Field } from '@/ui/Field'
+import { LeavingButton } from '@/ui/LeavingButton'
 import { useBusy } from '@/ui/useBusy'
 import { useDictatedText } from '@/ui/dictation/useDictatedText'
 import { useText } from '@/ui/useText'
@@ -65,9 +66,9 @@ export function OknoWynikuRozmowy({ action, taskName, needsConnection, onSave, o
       needsConnection={needsConnection}
       onClose={onClose}
       footerStart={
-        <Button size="lg" icon={CalendarClock} disabled={isSaving} onClick={onReschedule}>
+        <LeavingButton size="lg" icon={CalendarClock} disabled={isSaving} onClick={onReschedule}>
           {t('sek.OknoWynikuRozmowy.zmienTermin')}
-        </Button>
+        </LeavingButton>
       }
       footer={
         <>
