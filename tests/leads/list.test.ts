@@ -240,7 +240,7 @@ test('a card moves on the board by mouse and by keyboard; a sale has its window,
 })
 
 test('a moved card leaves the focus to the search, and its quick view finds the note under routine entries', async () => {
-  const history = ['Pyta o dom', 'Zaktualizowano stałą notatkę'].map((text) => makeHistoryEntry('note', text, ''))
+  const history = ['Pyta o dom', 'Zaktualizowano stałą notatkę'].map((text) => makeHistoryEntry('system', text, ''))
   const page = await listOf('glancer', { Paweł: {}, Renata: { history } })
   await button(page, 'Lejek sprzedaży').click()
   await cardIn(page, 'Nowy', 'Paweł').dragTo(page.getByRole('region', { name: 'Kontakt' }))

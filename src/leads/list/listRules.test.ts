@@ -141,6 +141,6 @@ test.each([
   [['DODANO RĘCZNIE. Agent: Ewa.', 'Notatka: Oddzwonić', 'Zaktualizowano dane kontaktu'], 'Oddzwonić'],
   [[], undefined],
 ])('the last note among %j is %s', (notes, content) => {
-  const history = notes.map((text): HistoryEntry => ({ id: text, date: '2026-09-10', type: 'note', content: text }))
+  const history = notes.map((text): HistoryEntry => ({ id: text, date: '2026-09-10', type: 'system', content: text }))
   expect(lastNoteOf(lead({ history }), false)?.content).toBe(content)
 })

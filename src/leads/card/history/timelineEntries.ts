@@ -1,5 +1,5 @@
 // Which history entries the card lists, and what it reads from each.
-import { bookkeepingPhrases, mentions, statusFromHistory, toHistoryArray, whatOf } from '@/core/leads/leadHistory'
+import { isBookkeeping, mentions, statusFromHistory, toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, HistoryType } from '@/core/records/lead'
 
@@ -24,7 +24,7 @@ export const restoredEntryText = 'PRZYWRÓCONO KONTAKT Z ARCHIWUM'
 /** The one added last comes first. */
 export function listedEntries(history: unknown): HistoryEntry[] {
   return toHistoryArray(history)
-    .filter((entry) => !entry.deleted && !mentions(entry, bookkeepingPhrases))
+    .filter((entry) => !entry.deleted && !isBookkeeping(entry))
     .reverse()
 }
 
