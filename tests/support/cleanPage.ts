@@ -12,6 +12,10 @@ globalThis.setTimeout = Object.assign((...timer: Parameters<typeof setTimeout>) 
 
 // This page draws nothing, so nothing scrolls in it.
 Element.prototype.scrollIntoView ??= () => {}
+globalThis.IntersectionObserver ??= class {
+  observe() {}
+  disconnect() {}
+} as unknown as typeof IntersectionObserver
 
 afterEach(cleanup)
 afterAll(() => {

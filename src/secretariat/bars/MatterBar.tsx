@@ -25,8 +25,8 @@ interface Props {
   title: string
   text: string
   folding: ReturnType<typeof useSessionHide>
-  /** The line that is left of the folded bar. */
-  folded: string
+  /** The line that is left of the folded bar; by itself it says what kind of matter it is, and how many wait. */
+  folded?: string
   /** Its answers. */
   children: ReactNode
   /** Icon buttons that answer nothing. */
@@ -38,12 +38,13 @@ export function MatterBar(props: Props) {
   const { tone, label, further, extra, title, text, folding, folded, children, tools } = props
   const { t } = useText('sek.MatterBar')
   const isNoticed = useIsNoticed(folding.ukryty ? null : props.matter)
+  const heading = further > 0 ? `${label} +${further}` : label
 
   if (folding.ukryty) {
     return (
       <section aria-label={label} className="flex flex-none items-center gap-2 border-b bg-fill px-3 @2xl/area:px-5">
         <p className="caption min-w-0 flex-1 truncate py-1">
-          {folded} {t('schowaneNaTeraz')}
+          {folded ?? heading} {t('schowaneNaTeraz')}
         </p>
         <Button variant="ghost" size="sm" onClick={folding.pokaz}>
           {t('pokaz')}
@@ -65,8 +66,7 @@ export function MatterBar(props: Props) {
       <div className="max-h-[50dvh] low:max-h-[30dvh] overflow-y-auto wrap-anywhere whitespace-pre-line">
         <p className="text-sm font-semibold">
           <Badge solid tone={tone} className="mr-1.5">
-            {label}
-            {further > 0 && ` +${further}`}
+            {heading}
           </Badge>
           {extra && <span className="mr-1.5 text-2xs">{extra}</span>}
           {title}

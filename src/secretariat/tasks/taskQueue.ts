@@ -43,12 +43,12 @@ export function holderOf(
   return replaces.includes(claimedBy) ? 'absent' : 'colleague'
 }
 
-/** A message on it is for whoever has it in hand: nobody else takes note of it for her. */
+/** A message on it is for whoever has it in hand, or has ended it: nobody else takes note of it for her. */
 export function isForOther(
   task: Pick<OfficeTask, 'status' | 'assistantUid' | 'claimedBy'>,
   me: Parameters<typeof holderOf>[1],
 ) {
-  return task.status === 'open' && ['absent', 'colleague'].includes(holderOf(task, me))
+  return task.status !== 'cancelled' && ['absent', 'colleague'].includes(holderOf(task, me))
 }
 
 export function dueBadge(
