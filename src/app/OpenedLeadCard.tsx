@@ -22,6 +22,7 @@ import * as cardHandlers from './handlers/cardHandlers'
 import { openHistoryEdit } from './handlers/editHistory'
 import { openSale, updateLeadAgent } from './handlers/leadChanges'
 import { noteCardOpened } from './handlers/noteCardOpened'
+import { planOpportunityCalls } from './handlers/rememberLifeFacts'
 import { deleteHistoryItem } from './handlers/undo'
 import type { BinderProps, Root } from './root'
 import { usePicked } from './state/usePicked'
@@ -50,6 +51,7 @@ const handlers = {
   openHistoryEdit,
   openMeetingEdit,
   openSale,
+  planOpportunityCalls,
   sendKeptFile,
   updateLeadAgent,
 }

@@ -1,11 +1,11 @@
 // The writers of a lead's life profile. They never reject: they answer whether the change was stored.
-import { applyOpportunityDecision, deriveOpportunities } from '@/core/leads/opportunities'
+import { applyOpportunityDecision, deriveOpportunities, opportunityRulesForFact } from '@/core/leads/opportunities'
 import { leadPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { LifeFact, LifeProfile, OpportunityDecision, OpportunityKey } from '@/core/records/lifeProfile'
 import { nowIso } from '@/core/time/today'
 import { type Database, runTransaction } from '@/platform/database'
-import { withoutCallsAbout } from './meetings/opportunityReminders'
+import { withFactsAsPutRight, withoutCallsAbout } from './meetings/opportunityReminders'
 
 export function updateLifeProfileFacts(
   db: Database,
@@ -13,18 +13,28 @@ export function updateLifeProfileFacts(
   change: (facts: LifeFact[]) => LifeFact[],
 ): Promise<boolean> {
   return changeLifeProfile(db, leadId, '[Pamięć klienta] zapis nieudany:', (profile, lead) => {
-    const facts = change(profile.facts ?? [])
+    const known = profile.facts ?? []
+    const facts = change(known)
+    const meetings = withFactsAsPutRight(lead.meetings, known, facts)
     return {
       'lifeProfile.facts': facts,
       'lifeProfile.updatedAt': nowIso(),
-      ...withoutCallsAbout(struckOut(profile.facts ?? [], facts), lead),
+      ...(meetings !== lead.meetings && { meetings }),
+      ...withoutCallsAbout(struckOut(known, facts), { ...lead, meetings }),
     }
   })
 }
 
+/** What no call is to be about any more: facts that are gone, and years in which nothing follows from a changed one. */
 function struckOut(before: readonly LifeFact[], after: readonly LifeFact[]): string[] {
-  const stays = new Set(after.filter(({ dismissed }) => !dismissed).map(({ id }) => id))
-  return before.filter(({ id, dismissed }) => !dismissed && !stays.has(id)).map(({ id }) => `${id}:`)
+  const keysOf = (fact: LifeFact) => opportunityRulesForFact(fact).map(({ cycle }) => `${fact.id}:${cycle}`)
+  return before.flatMap((fact) => {
+    if (fact.dismissed) return []
+    const left = after.find(({ id, dismissed }) => id === fact.id && !dismissed)
+    if (!left) return `${fact.id}:`
+    const keys = keysOf(left)
+    return keysOf(fact).filter((key) => !keys.includes(key))
+  })
 }
 
 export function onOpportunityAction(

@@ -1,7 +1,7 @@
 // The client's writers of leads, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { addManualFact, countFacts } from '@/core/leads/lifeFacts'
+import { addManualFact, countFacts, relabelFact } from '@/core/leads/lifeFacts'
 import { leadPath, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
@@ -125,6 +125,18 @@ test('nobody calls about a need that was struck out', async () => {
   expect(await calls()).toEqual(['w'])
   await updateLifeProfileFacts(tabs[0], id, (facts) => facts.filter((fact) => fact.id !== 'w'))
   expect(await calls()).toEqual([])
+})
+
+test.each([
+  [undefined, []],
+  ['2031-01', []],
+  ['2030-11', ['w']],
+])('the call about a wedding in May 2030 that is now to be in %s: %j', async (when, left) => {
+  const wedding = { id: 'w', type: 'wedding', group: 'family', label: 'Ślub', data: { when: '2030-05' } } as const
+  const meetings = [{ id: 'w', topic: 'Telefon', date: '2030-02-01', oppKey: 'w:2030' }]
+  const id = await addLead({ meetings, lifeProfile: { facts: [wedding] } })
+  await updateLifeProfileFacts(tabs[0], id, (facts) => relabelFact(facts, 'w', { label: 'Ślub', when }))
+  expect((await fetchFullLead(tabs[0], id))?.meetings?.map((meeting) => meeting.id)).toEqual(left)
 })
 
 test('a missing or foreign lead is never reported as changed', async () => {

@@ -9,7 +9,7 @@ import { nowIso } from '@/core/time/today'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { phone } from '../support/browser'
-import { patiently } from '../support/controls'
+import { button, field, patiently } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -108,6 +108,24 @@ test('a note is stored at once, and the AI then turns it into a meeting, a statu
     `Zmieniono status na: Umówiony. ${typed}`,
   ])
   expect(await noteField(page).inputValue()).toBe('')
+})
+
+test('a wedding that is put off on the card takes its planned call along, and called off it has none', async () => {
+  const facts = [{ id: 'w', type: 'wedding', group: 'family', label: 'Ślub', data: { when: '2030-05' } }] as const
+  const call = { id: 'call', topic: 'Telefon', date: '2030-02-01', time: '10:00', oppKey: 'w:2030' }
+  const lifeProfile = { facts: [...facts], reminded: { 'w:2030': '2030-05' } }
+  const { page, stored } = await agentWithLead('adela', { lifeProfile, meetings: [call] })
+  await button(page, 'Edytuj').click()
+  async function correct(shown: string, typed: string) {
+    await page.getByRole('paragraph').filter({ hasText: shown }).waitFor()
+    await button(page, 'Popraw informację').click()
+    await field(page, 'Popraw informację').fill(typed)
+    await page.keyboard.press('Enter')
+  }
+  await correct('Ślub · maj 2030', 'Ślub · wrzesień 2030')
+  await expect.poll(stored, patiently).toMatchObject({ meetings: [{ id: 'call', date: '2030-06-03' }] })
+  await correct('Ślub · wrzesień 2030', 'Ślub odwołany')
+  await expect.poll(stored, patiently).toMatchObject({ meetings: [] })
 })
 
 test('a note that is being read when its page ends is read by the next one', async () => {

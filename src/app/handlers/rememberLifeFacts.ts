@@ -60,6 +60,11 @@ export function rememberNeedsAnalysisFacts(
   })
 }
 
+/** After a fact was put right by hand: its call follows. */
+export function planOpportunityCalls(deps: Deps, leadId: string): Promise<void> {
+  return inTurn('[Pamięć klienta] bez przypomnień:', () => scheduleOpportunityReminders(deps, leadId))
+}
+
 async function scheduleOpportunityReminders(deps: Deps, leadId: string): Promise<void> {
   const { count } = await updateLeadMeetings(db, leadId, (_meetings, lead) =>
     withOpportunityReminders(lead, deps.adviserOf(lead), deps.takenTime),

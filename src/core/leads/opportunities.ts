@@ -1,7 +1,7 @@
 // Which policy a fact of a client's life calls for, and when. All by the device's calendar.
 import { msPerDay } from '../time/days'
 import { foldAccents } from '../texts/foldText'
-import { factComingMonth, factMonth } from './lifeFacts'
+import { factComingMonth, factData, factMonth } from './lifeFacts'
 import { monthEnd, monthStart } from '../time/periods'
 import type { FactType, LifeFact, OpportunityDecision, OpportunityKey } from '../records/lifeProfile'
 import type { PolicyCategoryId } from '../records/policy'
@@ -116,12 +116,13 @@ function rule(
   return { ruleId, reason, category, ...timing }
 }
 
-function childRules({ data }: LifeFact, now: Date): OpportunityRule[] {
-  if (!data?.birthYear) return []
+function childRules(fact: LifeFact, now: Date): OpportunityRule[] {
+  const { birthYear } = factData(fact)
+  if (!birthYear) return []
   const thisYear = now.getFullYear()
   const schoolYear = now <= monthEnd(`${thisYear}-09`) ? thisYear : thisYear + 1
-  const schoolAge = schoolYear - data.birthYear
-  const adultYear = data.birthYear + 18
+  const schoolAge = schoolYear - birthYear
+  const adultYear = birthYear + 18
   return [
     ...(schoolAge >= 6 && schoolAge <= 18 ? [rule('school', 'accident', dated(`${schoolYear}-09`, 1))] : []),
     // From July of the year before: driving lessons begin before the birthday.

@@ -88,6 +88,7 @@ export interface CardActions {
   handleDeletePolicy: OnLeadId
 
   planMeeting: OnLeadId
+  planOpportunityCalls: OnLeadId
   /** As `planMeeting`, with the last draft of a meeting left as it is. */
   resumeMeetingDraft: OnLeadId
   openMeetingEdit: (meeting: CalendarItem) => unknown

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { mergeLifeFacts, relabelFact } from '@/core/leads/lifeFacts'
 import type { LeadFields } from '@/core/records/lead'
 import type { TakenTerm } from './takenTerms'
-import { withoutCallsAbout, withOpportunityReminders } from './opportunityReminders'
+import { withFactsAsPutRight, withoutCallsAbout, withOpportunityReminders } from './opportunityReminders'
 
 const owner = { email: 'anna@kelvo.example' }
 const now = new Date('2026-01-15T12:00')
@@ -17,8 +18,15 @@ test('a dated plan gets one reminder, which follows when the month changes', () 
   expect(lead.meetings).toMatchObject([{ date: '2026-06-01', user: owner.email, oppKey: 'f:2026' }])
   expect(lead.meetings[0].notes).toContain('wrzesień 2026')
   expect(remindedOfWedding('2026-09', lead).count).toBe(0)
-  expect(remindedOfWedding('2026-10', lead).lead.meetings).toMatchObject([
-    { id: lead.meetings[0].id, date: '2026-07-01' },
+  const [call] = lead.meetings
+  const withOwnWords = { ...lead, meetings: [{ ...call, notes: `${call.notes} Dzwonić po 16.` }] }
+  expect(remindedOfWedding('2026-10', withOwnWords).lead.meetings).toMatchObject([
+    { id: call.id, date: '2026-07-01', notes: expect.stringMatching(/październik 2026\) Dzwonić po 16\.$/) },
+  ])
+  const agreed = { ...call, confirmed: true }
+  expect(remindedOfWedding('2026-10', { ...lead, meetings: [agreed] }).lead.meetings).toMatchObject([
+    agreed,
+    { date: '2026-07-01' },
   ])
 })
 
@@ -33,6 +41,16 @@ test.each([
 ])('a reminder keeps out of the way of %s', (_case, taken, term) => {
   const [{ date, time, endTime }] = remindedOfWedding('2026-09', {}, taken).lead.meetings
   expect(`${date} ${time}-${endTime}`).toBe(term)
+})
+
+test.each<[string, LeadFields]>([
+  ['has died', { szkodySkrot: { zmarl: true } } as LeadFields],
+  [
+    'was recommended and has refused',
+    { potwierdzenieEmail: { odpowiedz: 'nie', kiedy: now.toISOString() } } as LeadFields,
+  ],
+])('no call is planned for whoever %s', (_case, fields) => {
+  expect(remindedOfWedding('2026-09', fields)).toMatchObject({ count: 0, lead: { meetings: [] } })
 })
 
 test('what a needs analysis promised is called about, also when the client holds such a policy', () => {
@@ -57,6 +75,18 @@ test('with a fact that was struck out its planned call goes, and nothing else', 
   const full = { ...lead, meetings: [agreed, call, held, other] }
   expect(withoutCallsAbout(['f:'], full)).toEqual({ meetings: [agreed, held, other], 'lifeProfile.reminded': {} })
   expect(withoutCallsAbout([], full)).toEqual({})
+})
+
+test("a planned call names a child as it was put right, and keeps the adviser's own words", () => {
+  const gosia = mergeLifeFacts([], [{ type: 'child', relation: 'córka', name: 'Gosia', age: 9 }], { now }).facts
+  const seller = { ...owner, rowPreferences: { soldCategories: ['accident' as const] } }
+  const [call] = withOpportunityReminders({ lifeProfile: { facts: gosia } }, seller, [], now).meetings
+  const zosia = relabelFact(gosia, gosia[0].id, { label: 'córka Zosia (7)' }, now)
+  const planned = [{ ...call, notes: `${call.notes} Dzwonić po 16.` }]
+  expect(withFactsAsPutRight(planned, gosia, zosia)).toMatchObject([
+    { date: call.date, notes: expect.stringMatching(/córka Zosia \(7\): .* Dzwonić po 16\.$/) },
+  ])
+  expect(withFactsAsPutRight(planned, gosia, gosia)).toBe(planned)
 })
 
 test('no reminder comes on a holiday', () => {

@@ -1,12 +1,19 @@
 import { newId } from '@/core/database/ids'
 import { dateFormat } from '@/core/texts/intlFormats'
+import { hasDied, wantsNoContact } from '@/core/leads/consents'
 import { meetingReminderMinutes } from '@/core/leads/leadMeetings'
-import { lifeFactText } from '@/core/leads/lifeFacts'
-import { type OpportunityReminder, opportunityText, planOpportunityReminders } from '@/core/leads/opportunities'
+import { factMonth, lifeFactText } from '@/core/leads/lifeFacts'
+import {
+  type OpportunityReminder,
+  opportunityRulesForFact,
+  opportunityText,
+  planOpportunityReminders,
+} from '@/core/leads/opportunities'
 import { monthStart } from '@/core/time/periods'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import { getPolicyLines } from '@/core/policies/policyLines'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
+import type { LifeFact } from '@/core/records/lifeProfile'
 import type { Adviser } from '@/core/records/user'
 import { intlLocale, translate } from '@/core/texts/text'
 import { addDaysIso } from '@/core/time/days'
@@ -26,6 +33,8 @@ export function withOpportunityReminders(
   now = new Date(),
 ): MeetingsChange & { count: number } {
   const profile = lead.lifeProfile ?? {}
+  const meetings = [...(lead.meetings ?? [])]
+  if (wantsNoContact(lead) || hasDied(lead)) return { meetings, count: 0 }
   const due = planOpportunityReminders(
     profile.facts,
     getPolicyLines(lead, now).flatMap(({ id, active }) => (active ? id : [])),
@@ -35,19 +44,42 @@ export function withOpportunityReminders(
     (fact) => lifeFactText(fact, now),
     now,
   )
-  const meetings = [...(lead.meetings ?? [])]
   const reminded = { ...profile.reminded }
   for (const reminder of due) {
-    const place = meetings.findIndex(({ oppKey, completed }) => oppKey === reminder.key && !completed)
+    const place = meetings.findIndex((meeting) => meeting.oppKey === reminder.key && isPlannedCall(meeting))
     const isNew = place === -1
     const call = isNew ? reminderCall(reminder.key, owner.email, now) : meetings[place]
     const others = [...takenTime, ...meetings].filter(({ id }) => id !== call.id)
-    const planned = { ...call, ...freeTerm(call, reminder.date, others), notes: reminderText(reminder) }
+    // Beside the month may stand what the adviser has added.
+    const notes = isNew
+      ? reminderText(reminder)
+      : call.notes?.replace(monthText(reminded[reminder.key]) || /$/, () => monthText(reminder.when))
+    const planned = { ...call, ...freeTerm(call, reminder.date, others), notes }
     if (isNew) meetings.push(planned)
     else meetings[place] = { ...planned, editedAt: now.toISOString() }
     reminded[reminder.key] = reminder.mark
   }
   return { meetings, count: due.length, extra: due.length > 0 ? { lifeProfile: { ...profile, reminded } } : {} }
+}
+
+/** Planned calls name a relative or a plan as it has been put right. Without such a call it is the given list. */
+export function withFactsAsPutRight(
+  meetings: LeadMeeting[] | undefined,
+  before: readonly LifeFact[],
+  after: readonly LifeFact[],
+): LeadMeeting[] | undefined {
+  const renamed = meetings?.map((meeting) => {
+    const [old, fact] = [before, after].map((facts) => facts.find(({ id }) => meeting.oppKey?.startsWith(`${id}:`)))
+    if (!old || !fact || meeting.completed || !meeting.notes) return meeting
+    // A child's age is that of the day of planning. Beside the sentence may stand what the adviser has added.
+    const who = [old, fact].map((one) => lifeFactText(one, new Date(meeting.createdAt ?? Date.now())))
+    const notes = opportunityRulesForFact(old).reduce((text, { reason }) => {
+      const [from, to] = who.map((name) => opportunityText({ reason, who: name }))
+      return text.replace(from, () => to)
+    }, meeting.notes)
+    return notes === meeting.notes ? meeting : { ...meeting, notes }
+  })
+  return renamed?.some((meeting, index) => meeting !== meetings?.[index]) ? renamed : meetings
 }
 
 /**
@@ -56,15 +88,17 @@ export function withOpportunityReminders(
  */
 export function withoutCallsAbout(struckOut: readonly string[], { meetings = [], lifeProfile }: LeadFields): object {
   const isAbout = (key = '') => struckOut.some((start) => key.startsWith(start))
-  const left = meetings.filter(
-    ({ oppKey, completed, confirmed, topic }) => !isAbout(oppKey) || completed || confirmed || topic !== callTopic,
-  )
+  const left = meetings.filter((meeting) => !isAbout(meeting.oppKey) || !isPlannedCall(meeting))
   if (left.length === meetings.length) return {}
   const reminded = Object.entries(lifeProfile?.reminded ?? {}).filter(([key]) => !isAbout(key))
   return { meetings: left, 'lifeProfile.reminded': Object.fromEntries(reminded) }
 }
 
 const callTopic = 'Telefon'
+
+/** Not one that was held or agreed with the client. */
+const isPlannedCall = ({ completed, confirmed, topic }: LeadMeeting) => !completed && !confirmed && topic === callTopic
+
 const callHours = ['10:00', '11:00', '12:00', '13:00', '14:00', '15:00', '16:00', '09:00']
 const mostDays = 30
 
@@ -83,10 +117,14 @@ function freeTerm({ time, endTime, user }: LeadMeeting, from: string, others: re
 }
 
 function reminderText(reminder: OpportunityReminder): string {
-  const text = `💡 ${translate('lifeProfile.oppReminder')}: ${opportunityText(reminder)}`
-  if (!reminder.when) return text
-  const date = monthAndYear(intlLocale()).format(monthStart(reminder.when))
-  return `${text} (${translate('lifeProfile.oppPlanned', { date })})`
+  return `💡 ${translate('lifeProfile.oppReminder')}: ${opportunityText(reminder)}${monthText(reminder.when)}`
+}
+
+function monthText(when: string | null): string {
+  const month = factMonth({ data: { when: when ?? '' } })
+  if (!month) return ''
+  const date = monthAndYear(intlLocale()).format(monthStart(month))
+  return ` (${translate('lifeProfile.oppPlanned', { date })})`
 }
 
 function reminderCall(oppKey: string, user: string, now: Date): LeadMeeting {
