@@ -7,6 +7,7 @@ import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
 import { annualValue } from '@/core/leads/sale'
 import { newId } from '@/core/database/ids'
 import { sameValue } from '@/core/database/storedValues'
+import { withCompanysNewName } from './completeLead/withCompanysNewName'
 import { withNotesOfSales } from './completeLead/withNotesOfSales'
 import { withoutSampleMark } from './completeLead/withoutSampleMark'
 import { leadsCollection, unsubscribedEmailsCollection } from '@/core/database/paths'
@@ -28,6 +29,8 @@ const choicesOfOwner = ['revealedToManager', 'secretariatMode'] as const
 type Step = (before: LeadFields | null, after: LeadFields, reader: Reader) => LeadFields | Promise<LeadFields>
 
 const steps: Step[] = [
+  // By its name a sample is told from a client.
+  withCompanysNewName,
   (_, after) => withoutSampleMark(after),
   // A new owner is looked for in the client's office, so a listed one comes back to it first.
   offTheMarket,
@@ -208,8 +211,8 @@ const completeLead: Follower<LeadFields> = {
   // With the first form older policies got the note of their sale, and with the next two sales without a policy got that
   // of their seller, and buyers without one lost the sale of their import. With the fourth, sales got their seller's rates,
   // and samples that had been typed over became clients. With the fifth so did those with a percent of their own, and listed
-  // policies the day from which they will count.
-  copyFormat: 5,
+  // policies the day from which they will count. With the sixth, lists call companies that were renamed by their new name.
+  copyFormat: 6,
   async complete({ before, after }, reader) {
     let lead = after
     for (const step of steps) lead = await step(before, lead, reader)

@@ -86,6 +86,13 @@ export function changedSince(lead: LeadFields, moment: string): string[] {
   )
 }
 
+/** When somebody last renamed a company that was called so until then. */
+export function renamedAt(companyName: string, lead: LeadFields): string | undefined {
+  const line = `\n${fieldNames.companyName}: „${companyName.trim()}” → „`
+  return toHistoryArray(lead.history).findLast(({ content }) => content?.startsWith(heading) && content.includes(line))
+    ?.date
+}
+
 /** Whether one of these entries says that this was typed over what stands in the record. */
 export function wasTypedOver(before: LeadFields, changes: LeadFields, entries: readonly HistoryEntry[]): boolean {
   return changedLines(before, changes).some((line) => entries.some(({ content }) => content?.includes(line)))
