@@ -2,6 +2,7 @@ import { Pool } from 'pg'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { arrayUnion, type Data } from '@/core/database/documents'
 import { userPath } from '@/core/database/paths'
+import { listaTowarzystwIdd } from '@/core/policies/insurers'
 import { estimateCommission } from '@/core/policies/policies'
 import { countedSales } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
@@ -275,6 +276,17 @@ test('who has called for an adviser waits in his secretariat, and comes to him w
     ...{ bossUid: 'agent', assistantUid: 'planner', kind: 'info', status: 'open' },
     question: 'Telefon · Zofia · Zalany sufit',
   })
+})
+
+test('the insurers that somebody has put right in a needs analysis take the place of those he chose before', async () => {
+  const chosen = { status: 'multiagencja', towarzystwa: 'PZU, Warta', towarzystwaLista: ['PZU', 'Warta'] }
+  const stored = async (idd: object) => {
+    await write('D/users/colleague', { idd })
+    return listaTowarzystwIdd((await world.documents.find<UserProfile>(userPath('colleague')))?.idd)
+  }
+  expect(await stored(chosen)).toEqual(['PZU', 'Warta'])
+  expect(await stored({ ...chosen, towarzystwa: 'PZU, Wiener' })).toEqual(['PZU', 'Wiener'])
+  expect(await stored({ ...chosen, towarzystwa: 'PZU, Wiener', status: 'broker' })).toEqual(['PZU', 'Warta'])
 })
 
 test.each([

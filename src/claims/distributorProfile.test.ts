@@ -5,6 +5,8 @@ import { scalProfilIdd, trybSzkodyDlaTowarzystwa } from './distributorProfile'
 test.each<[ProfilIdd, string, string | null]>([
   [{ status: 'wylaczny', towarzystwaLista: ['Allianz'] }, 'TU Allianz Polska S.A.', 'agent_reprezentowane'],
   [{ status: 'multiagencja', towarzystwa: 'PZU; Warta' }, 'Warta', 'agent_reprezentowane'],
+  [{ status: 'multiagencja', towarzystwa: 'PZU i Warta' }, 'PZU', 'agent_reprezentowane'],
+  [{ status: 'wylaczny', towarzystwa: 'TU i Reasekuracji WARTA S.A.' }, 'Warta', 'agent_reprezentowane'],
   [{ status: 'multiagencja', towarzystwa: 'PZU', towarzystwaLista: ['Warta'] }, 'PZU', 'agent_inne_tu'],
   [{ status: 'wylaczny', towarzystwa: 'PZU' }, '', 'agent_inne_tu'],
   [{ status: 'wylaczny', towarzystwaLista: [' '] }, 'PZU', null],

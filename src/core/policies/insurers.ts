@@ -95,8 +95,11 @@ export function listaTowarzystw(ownNames?: Text): string[] {
   return [...own, ...towarzystwaUbezpieczen.filter((name) => !taken.has(name.toLowerCase()))]
 }
 
+/** As people write it: "PZU, Warta i Generali". The same word also stands within names. */
+const wordsBetweenNames = / (?:i|oraz) (?!reasekuracji)/gi
+
 /** The insurers of a distributor's profile. An approved needs analysis leaves only their text, not the list. */
 export function listaTowarzystwIdd(idd: ProfilIdd | null | undefined): string[] {
-  if (!idd?.towarzystwaLista?.length) return splitListText(idd?.towarzystwa)
+  if (!idd?.towarzystwaLista?.length) return splitListText(idd?.towarzystwa?.replace(wordsBetweenNames, ', '))
   return [...new Set(idd.towarzystwaLista.map((name) => name.trim()).filter(Boolean))]
 }

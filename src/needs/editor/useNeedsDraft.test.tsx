@@ -2,7 +2,8 @@ import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { changesEntry } from '@/core/leads/changesEntry'
 import type { Stored } from '@/core/database/documents'
-import { nowyDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
+import { mergedDraftApk } from '@/core/needs/mergedDraftApk'
+import { type DokumentApk, nowyDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { listenDocument, readDocument, updateDocument } from '@/platform/database'
@@ -25,15 +26,9 @@ const fromNotes = {
   dowody: { 'majatek.kradziez': 'Chce ubezpieczyć mieszkanie' },
 }
 
-const open = (requestConfirm = vi.fn(), poprzednia: Stored<WersjaApk> | null = null) =>
-  renderHook(() =>
-    useNeedsDraft({
-      lead,
-      poprzednia,
-      user: { uid: 'anna', email: 'anna@biuro.pl' } as SessionUser,
-      requestConfirm,
-    }),
-  )
+const anna = { uid: 'anna', email: 'anna@biuro.pl' } as SessionUser
+const open = (requestConfirm = vi.fn(), poprzednia: Stored<WersjaApk> | null = null, user = anna) =>
+  renderHook(() => useNeedsDraft({ lead, poprzednia, user, requestConfirm }))
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
 
 beforeEach(() => {
@@ -70,7 +65,10 @@ test('a stored draft takes over the name that was put right on the card since', 
 
 test('a draft that a colleague began keeps its answers, and the agent is whoever has opened it', async () => {
   const piotr = { imieNazwisko: 'Piotr', numerRpu: '11200201/A', status: 'wylaczny', towarzystwa: 'Warta' } as const
-  const begun = (autor: string) => ({ ...withDraft, analizaSzkic: { form: { ...form, agent: piotr }, autor } })
+  const begun = (autor: string, zProfilu?: object) => ({
+    ...withDraft,
+    analizaSzkic: { form: { ...form, agent: piotr }, autor, zProfilu },
+  })
   vi.mocked(readDocument).mockResolvedValue(begun('piotr@biuro.pl'))
   const { result, unmount } = open()
   await pass(1000)
@@ -78,9 +76,35 @@ test('a draft that a colleague began keeps its answers, and the agent is whoever
   expect(result.current.form).toMatchObject({ uwagiKlienta: 'Wpisane ręcznie', agent: none })
   unmount()
   vi.mocked(readDocument).mockResolvedValue(begun('anna@biuro.pl'))
-  const { result: own } = open()
+  const { result: own, unmount: close } = open()
   await pass(1000)
   expect(own.current.form?.agent).toEqual(piotr)
+  close()
+  // What he had not typed himself follows his profile, which has changed since.
+  vi.mocked(readDocument).mockResolvedValue(begun('anna@biuro.pl', { ...piotr, towarzystwa: 'PZU' }))
+  const { result: later } = open()
+  await pass(1000)
+  expect(later.current.form?.agent).toEqual({ ...none, towarzystwa: 'Warta' })
+})
+
+const before = { imieNazwisko: 'Anna', numerRpu: '11200201/A', status: 'wylaczny', towarzystwa: 'Warta' } as const
+
+test.each([
+  ['this', before],
+  ['an earlier', undefined],
+])('insurers that were put right since don’t come back from a draft of %s version', async (_which, zProfilu) => {
+  const stored = { ...form, agent: before }
+  const card = { ...withDraft, analizaSzkic: { form: stored, autor: anna.email, zProfilu } }
+  vi.mocked(readDocument).mockResolvedValue(card)
+  const idd = { ...before, towarzystwa: 'PZU, Wiener' }
+  const { result } = open(undefined, null, { ...anna, idd })
+  await pass(1000)
+  expect(result.current.form?.agent).toEqual(idd)
+  act(() => result.current.change((old) => ({ ...old, innePotrzeby: 'Żaglówka' })))
+  await pass(3000)
+  const written = vi.mocked(updateDocument).mock.lastCall![2] as { analizaSzkic: Record<'over' | 'form', DokumentApk> }
+  const { over: opened, form: edited } = written.analizaSzkic
+  expect(mergedDraftApk({ opened, edited }, stored).agent).toEqual(idd)
 })
 
 test('a draft that came after a colleague had approved a version is offered to whoever corrects that', async () => {

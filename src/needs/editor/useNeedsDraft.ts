@@ -5,6 +5,7 @@ import type { Stored } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { mergedDraftApk } from '@/core/needs/mergedDraftApk'
 import {
+  type AgentApk,
   type DokumentApk,
   normalizujDokumentApk,
   isEmptyDraft,
@@ -36,6 +37,8 @@ interface StoredDraft {
   zapisano?: string
   /** The e-mail of whoever wrote it last, whose own data `form.agent` holds. */
   autor?: string
+  /** These data as his profile had them. Drafts of earlier versions lack it. */
+  zProfilu?: Partial<AgentApk>
 }
 
 interface Inputs {
@@ -46,14 +49,15 @@ interface Inputs {
 }
 
 /**
- * A stored form laid over a fresh one. What the agent's own data lack in it comes from his profile. Of a draft that a
- * colleague began the answers stay and the agent does not: whoever approves the document stands in it.
+ * What the agent has not typed of his own data comes from his profile. Of a draft that a colleague began the answers stay
+ * and the agent does not: whoever approves the document stands in it.
  */
-function openedDraft(fresh: DokumentApk, { form, autor }: StoredDraft, email: string): DokumentApk {
-  const { dane } = normalizujDokumentApk({ ...fresh, ...(form as object) })
-  if (autor !== email) return { ...dane, agent: fresh.agent }
-  const own = Object.fromEntries(Object.entries(dane.agent).filter(([, value]) => value))
-  return { ...dane, agent: { ...fresh.agent, ...own } }
+function agentOf(stored: AgentApk, { autor, zProfilu }: StoredDraft, profile: AgentApk, email: string): AgentApk {
+  if (autor !== email) return profile
+  // Where nobody knows what he has typed, it is what his profile lacks.
+  const isTyped = (name: string) => zProfilu || !profile[name as keyof AgentApk]
+  const typed = Object.entries(changedValues(zProfilu ?? {}, stored)).filter(([name, value]) => value && isTyped(name))
+  return { ...profile, ...Object.fromEntries(typed) }
 }
 
 const draftOf = (lead: LeadFields | null): StoredDraft | null => {
@@ -75,6 +79,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   const savedTime = useRef('')
   /** Goes with each write, so that what others have answered since stays. */
   const madeOn = useRef<DokumentApk | null>(null)
+  const fromProfile = useRef<AgentApk>(undefined)
   const pending = useRef<(() => Promise<unknown>) | null>(null)
   /** Counts what fills the form by itself: an older draft that arrives late is dropped. */
   const filling = useRef(0)
@@ -90,8 +95,11 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   const { email } = user
   const know = useCallback(
     (fresh: DokumentApk, draft: StoredDraft) => {
-      const opened = openedDraft(fresh, draft, email)
-      saved.current = madeOn.current = opened
+      const { dane } = normalizujDokumentApk({ ...fresh, ...(draft.form as object) })
+      const opened = { ...dane, agent: agentOf(dane.agent, draft, fresh.agent, email) }
+      fromProfile.current = fresh.agent
+      // What his profile has now is written as a change of his: else the server would keep what it had before.
+      saved.current = madeOn.current = draft.autor === email ? dane : opened
       savedTime.current = draft.zapisano ?? ''
       return opened
     },
@@ -180,6 +188,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       const draft = draftOf(source)
       if (draft && !previous) return load(source, fresh, draft)
       madeOn.current = fresh
+      fromProfile.current = fresh.agent
       setForm(fresh)
       if (!previous) return open.current.draftFromNotes(source, fresh)
       setPhase('poprawka')
@@ -204,7 +213,8 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       const over = madeOn.current
       madeOn.current = next
       try {
-        const analizaSzkic = { form: next, zapisano, autor: open.current.user.email ?? '', over }
+        const autor = open.current.user.email ?? ''
+        const analizaSzkic = { form: next, zapisano, autor, zProfilu: fromProfile.current, over }
         await updateDocument(db, leadPath(leadId), { analizaSzkic })
         // What others have written may have come before the answer.
         if (madeOn.current === next) saved.current = next
