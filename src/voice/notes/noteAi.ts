@@ -91,7 +91,7 @@ async function planTasks(user: Deps['user'], answer: string, note: string): Prom
 
   const calendar = dataPath(globalCalendarCollection)
   const stored = await readList<GlobalEvent>(db, calendar, [where('user', '==', user.email)])
-  const fresh = tasks.filter((task) => !isInCalendar(task, stored))
+  const fresh = tasks.filter((task) => !isInCalendar(task, stored, note))
   await runBatch(db, (batch) => {
     for (const task of fresh) batch.create([...calendar, newDocumentId()], calendarEntry(task, user))
   })

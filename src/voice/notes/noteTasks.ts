@@ -1,7 +1,7 @@
 import { minutaMs } from '@/core/time/days'
 import { hasPassed, meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { GlobalEvent } from '@/core/records/calendar'
-import { dayAsSaid, isUnsureDay } from './saidTerm'
+import { dayAsSaid, isUnsureDay, namesHour } from './saidTerm'
 import { dayOf, type Fields, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 
 export interface NoteTask extends Pick<GlobalEvent, 'date' | 'reminderMinutes' | 'reminderMinutes2' | 'reminderNote2'> {
@@ -12,11 +12,13 @@ export interface NoteTask extends Pick<GlobalEvent, 'date' | 'reminderMinutes' |
 /** The notes' screens put it before a note that is to be read. None of its words is about a task. */
 const presentMoment = /^\(Dziś jest: [^)]*\)\. /
 
+const wordsOf = (note: string) => note.replace(presentMoment, '')
+
 /** The dated tasks in the AI's answer about a personal note that are still ahead, on a day that the note names. */
 export function readNoteTasks(answer: unknown, note = '', now = new Date()): NoteTask[] {
   const { status, events } = fieldsOf(answer)
   if (status === 'ignore') return []
-  const words = note.replace(presentMoment, '')
+  const words = wordsOf(note)
   return listOf(events)
     .map(fieldsOf)
     .filter((event) => dayOf(event.date))
@@ -38,6 +40,9 @@ function reminderMinutes(event: Fields, which: '' | '2'): number {
   return minutesOf((start - meetingTimestamp(exact)) / minutaMs) ?? 0
 }
 
-export function isInCalendar({ date, summary }: NoteTask, entries: readonly GlobalEvent[]): boolean {
-  return entries.some((entry) => entry.date === date && !!entry.notes && entry.notes.includes(summary))
+/** Another hour is a correction where the note names it. Else the model has only guessed otherwise than before. */
+export function isInCalendar(task: NoteTask, entries: readonly GlobalEvent[], note: string): boolean {
+  const { date, time, summary } = task
+  const isExact = namesHour(time, wordsOf(note))
+  return entries.some((one) => one.date === date && (!isExact || one.time === time) && one.notes?.includes(summary))
 }

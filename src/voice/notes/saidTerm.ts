@@ -114,13 +114,19 @@ function datesIn(words: string): { day: number; month: string }[] {
   })
 }
 
-/** Whether the words hold hours, and not this one: "o 3" may be 15:00, and "za kwadrans 9" is 8:45. */
-export function isOtherHour(time: string, words: string): boolean {
+const hoursIn = (words: string) => [...words.matchAll(/(?<!\d)(\d{1,2})(?:[:.](\d\d))?(?!\d)/g)]
+
+/** "O 3" may be 15:00, and "za kwadrans 9" is 8:45. */
+export function namesHour(time: string, words: string): boolean {
   const [hour, minutes] = time.split(':').map(Number)
-  const said = [...words.matchAll(/(?<!\d)(\d{1,2})(?:[:.](\d\d))?(?!\d)/g)]
   const isMeant = ([, saidHour, saidMinutes]: RegExpExecArray) => {
     const isBefore = !saidMinutes && minutes > 0 && (Number(saidHour) - 1) % 12 === hour % 12
     return isBefore || (Number(saidHour) % 12 === hour % 12 && (!saidMinutes || Number(saidMinutes) === minutes))
   }
-  return time !== '' && said.length > 0 && !said.some(isMeant)
+  return time !== '' && hoursIn(words).some(isMeant)
+}
+
+/** Whether the words hold hours, and not this one. */
+export function isOtherHour(time: string, words: string): boolean {
+  return time !== '' && hoursIn(words).length > 0 && !namesHour(time, words)
 }
