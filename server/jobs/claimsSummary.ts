@@ -41,13 +41,13 @@ async function summarise(tx: Transaction & Reader, leadId: string): Promise<void
   const lead = await tx.find<Lead>(leadPath(leadId))
   if (!lead) return
   const claims = await tx.list<SprawaSzkody>([claimsCollection], [where('leadId', '==', leadId)])
-  const szkodySkrot = skrotSzkod(claims, lead.name)
+  const szkodySkrot = skrotSzkod(claims, lead)
   if (!sameValue(lead.szkodySkrot, szkodySkrot)) tx.update(leadPath(leadId), { szkodySkrot })
 }
 
 const keepSummary: Follower<SprawaSzkody> = {
   collection: claimsCollection,
-  copyFormat: 5,
+  copyFormat: 6,
   follow: ({ before, after }, tx) => summarise(tx, (after ?? before)!.leadId),
 }
 

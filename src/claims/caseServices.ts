@@ -270,6 +270,17 @@ export function poprawDzienZdarzenia(
   )
 }
 
+/** Nobody: somebody who is neither the client nor insured with him. */
+export function poprawOsobe(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  person: { klucz: string; imie: string } | undefined,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const poszkodowany = person ? { klucz: person.klucz, imie: person.imie } : null
+  return zapiszZmianySprawy(ctx, claim, () => ({ poszkodowany }), { typ: 'utworzona', meta: { poprawka: true } }, now)
+}
+
 const beforePayout: readonly ClaimStatus[] = ['robocza', 'zgloszona', 'dokumenty', 'ogledziny', 'decyzja']
 
 /** What the day of a decision or of a complaint stands for. */

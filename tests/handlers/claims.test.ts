@@ -201,6 +201,14 @@ test('what was recorded wrongly is put right, and the log says so', async () => 
   expect(log.filter(({ meta }) => meta.poprawka || meta.usunieta)).toHaveLength(4)
 })
 
+test('a client who was taken for dead is alive again once his claim says who has died, also when it is closed', async () => {
+  const opened = await openClaim({ rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: 'Anna Kowalska' } })
+  await services.zmienStatusSprawy(ctx, opened, 'zamknieta')
+  expect(await summaryOf(opened.leadId)).toHaveProperty('zmarl', true)
+  await services.poprawOsobe(ctx, opened, undefined)
+  expect(await summaryOf(opened.leadId)).not.toHaveProperty('zmarl')
+})
+
 test('the day of the event is corrected with the deadlines that go by it, but not to one after its report', async () => {
   const opened = await openClaim({ ...flood, dniNaZgloszenie: 14 })
   let claim = await services.poprawDzienZdarzenia(ctx, opened, '2026-03-02', now)

@@ -1,6 +1,8 @@
 import { FolderHeart } from 'lucide-react'
 import { isClosed } from '@/core/claims/claimKinds'
+import { isOfClientsDeath } from '@/core/claims/claimsSummary'
 import { etykietaRodzaju, trybySzkody } from '@/core/claims/claimWording'
+import { osobyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -10,7 +12,8 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
 import { useWordsInRow } from '@/ui/useWordsInRow'
-import { poprawDzienZdarzenia } from '../caseServices'
+import { poprawDzienZdarzenia, poprawOsobe } from '../caseServices'
+import { PersonField } from '../PersonField'
 import { CaseDay } from './CaseDay'
 import type { CasePart } from './casePart'
 import { CaseHistory, CaseNotes } from './CaseNotes'
@@ -31,7 +34,7 @@ import { useQuestion } from './useQuestion'
 import { useDrafts } from './useDrafts'
 
 interface Props extends OpenedCase {
-  lead: Pick<Lead, 'name'>
+  lead: Lead
   onClose: () => void
 }
 
@@ -111,6 +114,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
       </div>
       <StatusTrack {...part} />
       <WhatHappened {...part} />
+      {wlasciciel && sprawa.rodzaj === 'zgon' && <WhoDied {...part} lead={lead} />}
       <AgentRole {...part} />
       <ReportToInsurer {...part} />
       <HealthConsent {...part} />
@@ -160,6 +164,20 @@ function WhatHappened(part: CasePart) {
       <p className="whitespace-pre-line">{opis}</p>
     </div>
   )
+}
+
+/** Also of a closed claim: a client who is taken for dead gets no reminders and no wishes. */
+function WhoDied({ lead, ctx, sprawa, wykonajAkcjeSprawy }: CasePart & Pick<Props, 'lead'>) {
+  const { t } = useText('szkody')
+  const osoby = osobyKlienta(lead)
+  const isClient = isOfClientsDeath(sprawa, lead)
+  const osoba = osoby.find(({ klucz, imie }) => (isClient ? klucz === 'klient' : imie === sprawa.poszkodowany?.imie))
+
+  function correct(key: string) {
+    const person = osoby.find((one) => one.klucz === key)
+    void wykonajAkcjeSprawy('poszkodowany', () => poprawOsobe(ctx, sprawa, person), t('zapisano'))
+  }
+  return <PersonField rodzaj={sprawa.rodzaj} osoby={osoby} osoba={osoba} onChange={correct} />
 }
 
 function AgentRole({ sprawa: { tryb } }: CasePart) {

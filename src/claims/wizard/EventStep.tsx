@@ -1,19 +1,16 @@
 import { czyOsobowa } from '@/core/claims/claimKinds'
-import { slowoRodzaju } from '@/core/claims/claimWording'
 import { Banner } from '@/ui/Banner'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
-import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
-import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 import { ClaimKindChips } from '../ClaimKindChips'
 import { EventDateField } from '../EventDateField'
+import { PersonField } from '../PersonField'
 import type { WizardStep } from './wizardStep'
 
 /** What has happened, when, where and to whom. */
-export function EventStep({ draft, change, facts: { osoby, osoba } }: WizardStep) {
+export function EventStep({ draft, change, facts }: WizardStep) {
   const { t } = useText()
-  const personKey = draft.rodzaj ? slowoRodzaju('poszkodowany', draft.rodzaj) : 'szkody.kreator.poszkodowany'
 
   return (
     <>
@@ -37,18 +34,7 @@ export function EventStep({ draft, change, facts: { osoby, osoba } }: WizardStep
           value={draft.miejsce}
           onChange={(miejsce) => change({ miejsce })}
         />
-        {osoba && (
-          <Field label={t(personKey)}>
-            <Select
-              options={osoby.map(({ klucz, imie, relacja }) => ({
-                value: klucz,
-                label: relacja ? `${imie} (${relacja})` : imie,
-              }))}
-              value={osoba.klucz}
-              onChange={(poszkodowany) => change({ poszkodowany })}
-            />
-          </Field>
-        )}
+        <PersonField {...facts} rodzaj={draft.rodzaj} onChange={(poszkodowany) => change({ poszkodowany })} />
       </FormGrid>
       <ClaimKindChips
         label={t('szkody.kreator.rodzaj')}

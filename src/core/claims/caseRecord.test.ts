@@ -104,11 +104,19 @@ test('the client’s record keeps every open deadline, so that his card can name
   expect(deadlineToWatch(moved.terminy, '2026-03-10')?.data).toBe('2026-03-20')
 })
 
+test('a company lives on when one of its people dies', () => {
+  const told = (name: string) => {
+    const claim = newClaim({ rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: name } })
+    return skrotSzkod([claim], { name, clientType: 'Instytucja' }).zmarl
+  }
+  expect(['Piekarnia Sobol s.c.', 'Ewa Maj Usługi'].map(told)).toEqual([undefined, true])
+})
+
 test.each([
   ['the client has died', { rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: 'Ewa' } }, true],
   ['somebody of his family has died', { rodzaj: 'zgon', poszkodowany: { klucz: 'zona', imie: 'Ewa' } }, undefined],
   ['the client was ill', { rodzaj: 'zdrowie_szpital', poszkodowany: { klucz: 'klient', imie: 'Ewa' } }, undefined],
   ['his widow has the card now', { rodzaj: 'zgon', poszkodowany: { klucz: 'klient', imie: 'Jan Maj' } }, undefined],
 ] as const)('the summary knows whether %s', (_what, said, hasDied) => {
-  expect(skrotSzkod([newClaim(said)], 'Ewa Maj').zmarl).toBe(hasDied)
+  expect(skrotSzkod([newClaim(said)], { name: 'Ewa Maj' }).zmarl).toBe(hasDied)
 })
