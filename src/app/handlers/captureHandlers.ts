@@ -52,10 +52,11 @@ export function analyzeTextForCalendar(
   return analizaTekstuDoKalendarza(withLifeFacts(root), text, leadId, noteAlreadySaved, redactNote)
 }
 
-/** What the trainer wrote about a talk goes into the client's history. */
+/** What the trainer wrote about a talk goes into the client's history, and is too long for the card's "Konkrety". */
 export function saveCallSummaryToLead({ user }: Root, leadId: string, text: string): Promise<void> {
   const content = `🎙️ ${translate('trenerAI.callSummaryHistoryPrefix')}:\n\n${text}`
-  return appendLeadHistory(db, leadId, makeHistoryEntry('system', content, user.email))
+  const entry = { ...makeHistoryEntry('note', content, user.email), hiddenFromImportant: true }
+  return appendLeadHistory(db, leadId, entry)
 }
 
 /** Saves the open card's note or status, and its sticky note. Answers whether they were stored. */

@@ -44,6 +44,7 @@ test.each<[Partial<HistoryEntry>, string, boolean]>([
   [{ type: 'meeting', content: '✅ ZREALIZOWANO: SPOTKANIE ONLINE' }, 'met', true],
   [{ type: 'note', content: 'Odbyto spotkanie, drugie odwołał' }, 'met,failed', true],
   [{ type: 'system', content: '🗑️ ANULOWANO: SPOTKANIE' }, 'failed', false],
+  [{ type: 'system', content: '🎙️ Podsumowanie rozmowy:\n\nChce wariant z assistance' }, '', true],
   [{ type: 'status', content: '📵 Keine Antwort (Versuch 2)' }, 'noAnswer', true],
   [{ type: 'status', content: 'Nie odbiera — ponowić kontakt (Próba: 3)' }, 'noAnswer', true],
   [{ type: 'call', content: 'Rozmowa: Poczta głosowa' }, 'noAnswer', true],

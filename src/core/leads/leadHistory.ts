@@ -83,9 +83,13 @@ function toldByWords({ type, content }: HistoryEntry): HistoryWhat[] {
   return (Object.keys(told) as HistoryWhat[]).filter((what) => told[what])
 }
 
+/** Of a talk that the trainer heard, once stored as the system's entry. */
+const isOldSummary = ({ content }: HistoryEntry) => !!content?.startsWith('🎙️')
+
 /** Whether somebody dealt with the client. What the system does or notes by itself is no contact. */
 export function isContact(entry: HistoryEntry, what: readonly HistoryWhat[] = whatOf(entry)): boolean {
-  return !entry.deleted && !what.includes('auto') && (entry.type !== 'system' || what.includes('mail'))
+  const isOfSystem = entry.type === 'system' && !what.includes('mail') && !isOldSummary(entry)
+  return !entry.deleted && !what.includes('auto') && !isOfSystem
 }
 
 /** When somebody last dealt with the client. Index records have no history and carry the time instead. */

@@ -1,6 +1,8 @@
 import { typedPart, withTypedPart } from '@/core/merging/typedParts'
 import { expect, test } from 'vitest'
+import { lastContactTime } from '@/core/leads/leadHistory'
 import type { Lead } from '@/core/records/lead'
+import { importantEntries, listedEntries } from '@/leads/card/history/timelineEntries'
 import type { Policy, PolicyStatusId } from '@/core/records/policy'
 import {
   addPolicy,
@@ -181,6 +183,12 @@ test('a begun note becomes the comment of a status, which the policy takes on', 
     { type: 'status', content: 'Zmieniono status polisy na: Polisa Aktywna (Życie). Opłacona', user: 'ewa@biuro.pl' },
   ])
   expect(addPanelEntry(emptyPanel, 'ewa@biuro.pl')(form)).toBe(form)
+})
+
+test("whoever notes a talk in the portfolio has been in touch with the client; the card's facts leave it out", () => {
+  const { entries } = addPanelEntry({ ...emptyPanel, note: 'Odnowi w PZU, wpłaci w środę' }, 'ewa@biuro.pl')(form)
+  expect(lastContactTime({ history: [...entries] })).toBe(Date.parse(entries[0].date))
+  expect([listedEntries(entries), importantEntries(entries)]).toEqual([entries, []])
 })
 
 test('two statuses of one visit stand on their policies, each with its own comment', () => {
