@@ -1,7 +1,7 @@
 // The premiums behind the home screen's funnel.
 import { msPerDay } from '@/core/time/days'
 import { zakresMiesiaca } from '@/core/time/periods'
-import { isCountedClient } from '@/core/leads/leadVocabulary'
+import { isCountedClient, isOpenStatus } from '@/core/leads/leadVocabulary'
 import type { Lead } from '@/core/records/lead'
 import { annualValue } from '@/core/leads/sale'
 import { salesTo } from './leadDigest'
@@ -16,7 +16,6 @@ export interface MoneySummary {
   countProcessing: number
 }
 
-const openStatuses = new Set<string | undefined>(['W obsłudze', 'Kontakt', 'Umówiony', 'Nowy', 'NIESTANDARDOWY'])
 const longestProcessingMs = 30 * msPerDay
 
 export function computeMoneySummary(
@@ -31,7 +30,7 @@ export function computeMoneySummary(
   }
   const month = zakresMiesiaca(now)
   for (const lead of currentLeads) {
-    if (isCountedClient(lead) && openStatuses.has(lead.status)) add('pending', annualValue(lead))
+    if (isCountedClient(lead) && isOpenStatus(lead.status)) add('pending', annualValue(lead))
   }
   for (const lead of buyers) {
     for (const sale of salesTo(lead)) {

@@ -17,6 +17,13 @@ export const leadStatuses: readonly string[] = [
   'NIESTANDARDOWY',
 ]
 
+const openStatuses = leadStatuses.filter((status) => status !== statusSprzedana && status !== 'Niezainteresowany')
+
+/** There is business with him that may still come about. */
+export function isOpenStatus(status = ''): boolean {
+  return openStatuses.includes(status.trim())
+}
+
 const statusKeys = new Map([
   ['Nowy', 'status.new'],
   ['W obsłudze', 'status.inProgress'],

@@ -1,5 +1,6 @@
 import { isLentTo } from '@/core/leads/leadAccess'
 import { ageInRange } from '@/core/leads/leadMeetings'
+import { isOpenStatus } from '@/core/leads/leadVocabulary'
 import { type ApkUst, wymagaApk } from '@/core/leads/needsState'
 import { policyAnniversaryWindow } from '@/core/policies/policyAnniversary'
 import { sellsSeveralCategories } from '@/core/policies/policyCategories'
@@ -20,8 +21,6 @@ export interface ListSetting {
 }
 
 type Test = (lead: LoadedLead) => boolean
-
-const statusesInPlay = new Set(['Nowy', 'W obsłudze', 'Kontakt', 'Umówiony', 'Spotkanie odbyte', 'NIESTANDARDOWY'])
 
 /** Keeps the order. The opened lead passes every filter, so that its card does not vanish while it is edited. */
 export function filterLeads(
@@ -73,7 +72,7 @@ function focusTest(adviserOf: AdviserOf, now: Date): Test {
   if (lastFocus && lastFocus.adviserOf === adviserOf && lastFocus.now === now) return lastFocus.test
   const test = oncePerLead(
     (lead: LoadedLead) =>
-      statusesInPlay.has(lead.status.trim()) ||
+      isOpenStatus(lead.status) ||
       policyAnniversaryWindow(lead, now).isWindow ||
       saleReasonOf(lead, adviserOf(lead).rowPreferences, now) !== null,
   )
