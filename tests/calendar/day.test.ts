@@ -116,7 +116,7 @@ test('the task centre ends own entries and voice tasks at once, and leaves an in
 })
 
 test('a reminder fires once while the lists change every few seconds', async () => {
-  await addClient('Marek Sobol', { date: today, time: '10:00', reminderMinutes: 15 })
+  await addClient('Marek Sobol', { date: today, time: '10:00', reminderMinutes: 15, reminderMinutes2: 14 })
   await addClient('Ewa Tarka', { date: today, time: '09:47', reminderMinutes: 60 })
   await addClient('Zmienny')
   const sent: { type: string; title: string; body: string }[] = []

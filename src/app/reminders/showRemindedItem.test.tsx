@@ -5,7 +5,7 @@ import type { Root } from '../root'
 import { showRemindedItem } from './showRemindedItem'
 
 test('a notification pressed over a half-typed window leaves it open, and its reminder waits on the page', () => {
-  const root = { setOwnReminders: vi.fn(), beginAt: vi.fn() }
+  const root = { setOwnReminders: vi.fn(), beginAt: vi.fn(), getAllMeetings: [] }
   const item = { id: 'a', isVoiceTask: true }
   const show = () => showRemindedItem(root as unknown as Root, item)
   const { unmount } = render(
@@ -20,4 +20,19 @@ test('a notification pressed over a half-typed window leaves it open, and its re
   unmount()
   show()
   expect(root.beginAt).toHaveBeenCalledOnce()
+})
+
+test('what he has changed since the reminder rang is opened as it stands now', () => {
+  vi.useFakeTimers()
+  const texts = { newNote: '', statusNote: '', saleAmount: '', notInterestedReason: '', activeNoteType: 'note' }
+  const root = {
+    ...texts,
+    getAllMeetings: [{ id: 'a', isGlobalEvent: true, time: '09:40' }],
+    beginAt: vi.fn(),
+    setQuickCalendarData: vi.fn(),
+    setIsQuickCalendarModalOpen: vi.fn(),
+  }
+  showRemindedItem(root as unknown as Root, { id: 'a', isGlobalEvent: true, time: '07:00' })
+  vi.runAllTimers()
+  expect(root.setQuickCalendarData.mock.lastCall?.[0]).toMatchObject({ eventId: 'a', time: '09:40' })
 })
