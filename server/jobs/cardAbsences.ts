@@ -2,11 +2,11 @@
 import { type Stored, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/contact/emails'
 import { absencesCollection, agentLicencesCollection, dataPath, userPath, usersCollection } from '@/core/database/paths'
+import { daysOff } from '@/core/people/daysOff'
 import { namesAgree, nazwaLubEmail } from '@/core/people/people'
 import type { Absence } from '@/core/records/office'
 import type { Nieobecnosc, UprawnieniaAgenta } from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
-import { dataIsoZTekstu } from '@/core/time/readTimes'
 import { nowIso } from '@/core/time/today'
 import { recordsIn } from '../access/fields'
 import type { Follower, Reader } from '../database/contract'
@@ -14,7 +14,8 @@ import { job } from './frame/job'
 
 const keepCopies: Follower<UprawnieniaAgenta> = {
   collection: agentLicencesCollection,
-  copyFormat: 1,
+  // With the second form an absence without its last day is one, too.
+  copyFormat: 2,
   async follow({ id, after }, tx) {
     const ofPerson = await tx.list<Absence>([absencesCollection], [where('userUid', '==', id)])
     const copies = ofPerson.filter(({ fromCard }) => fromCard)
@@ -22,8 +23,8 @@ const keepCopies: Follower<UprawnieniaAgenta> = {
     const entered = person && after ? recordsIn<Nieobecnosc>(after.nieobecnosci) : []
     const kept = new Set<string>()
     for (const [index, entry] of entered.entries()) {
-      const [from, to] = [dataIsoZTekstu(entry.od), dataIsoZTekstu(entry.do)]
-      if (!from || !to) continue
+      const { from, to } = daysOff(entry)
+      if (!from) continue
       const copyId = `card_${id}_${index}`
       kept.add(copyId)
       tx.set([absencesCollection, copyId], {

@@ -217,16 +217,17 @@ test('whoever is away hears that nobody stands in for him, once that colleague i
     return sent.splice(0).map(({ to, title, body }) => [to, title, body].join(' '))
   }
   const byColleague = { substituteUid: colleague.uid, substituteName: 'Iga' }
-  expect(await absent('holiday', boss.uid, ['2099-07-01', '2099-07-14'], byColleague)).toEqual([])
+  expect(await absent('leave', boss.uid, ['2020-07-01', '2099-07-14'], byColleague)).toEqual([])
+  expect(await absent('former', colleague.uid, ['2020-07-10', '2020-07-12'])).toEqual([])
   expect(await absent('later', colleague.uid, ['2099-07-15', '2099-07-20'])).toEqual([])
-  const told = ['boss Iga nie może Cię zastąpić 01.07.2099 – 14.07.2099']
+  const told = ['boss Iga nie może Cię zastąpić 01.07.2020 – 14.07.2099']
   expect(await absent('illness', colleague.uid, ['2099-07-10', '2099-07-12'])).toEqual(told)
-  expect(await documents.find(['absences', 'holiday'])).toMatchObject(byColleague)
+  expect(await documents.find(['absences', 'leave'])).toMatchObject(byColleague)
 
   await documents.update(userPath(colleague.uid), { isBlocked: true })
   await server.jobs.workQueue()
   expect(sent.splice(0)).toHaveLength(1)
-  expect(await documents.find(['absences', 'holiday'])).toMatchObject({ substituteUid: null, substituteName: '' })
+  expect(await documents.find(['absences', 'leave'])).toMatchObject({ substituteUid: null, substituteName: '' })
 })
 
 test('a template whose assistant serves the adviser no more goes on for the whole secretariat', async () => {

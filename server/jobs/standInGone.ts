@@ -44,8 +44,9 @@ const followAbsences: Follower<Absence> = {
   copyFormat: null,
   tellsPeople: true,
   async follow({ before, after }, tx, authorUid) {
-    if (before || !after) return
     const today = warsawToday()
+    // A card may bring one that is long over.
+    if (before || !after || after.to < today) return
     for (const { id, from, substituteName } of await stoodInFor(
       tx,
       after.userUid,

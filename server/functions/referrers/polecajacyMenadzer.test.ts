@@ -127,8 +127,8 @@ test('the reward follows the sale by the terms of its time, is approved once and
   expect((await both('oznaczWyplacone')).toSorted()).toEqual([200, 409])
 
   // Undone and made again, the sale is not paid a second time.
-  await server.documents.update(leadPath(leadId!), { status: 'Kontakt' })
-  expect(await accrual()).toMatchObject({ etapDlaPolecajacego: 'w_kontakcie', skladka: null })
+  await server.documents.update(leadPath(leadId!), { status: 'Umówiony' })
+  expect(await accrual()).toMatchObject({ etapDlaPolecajacego: 'spotkanie', skladka: null })
   await sell(leadId!, '5000')
   expect((await accrual()).naliczenie).toMatchObject({ status: 'wyplacone', kwota: 99.5 })
   expect((await ask(agent, 'odrzucNaliczenie', { polecenieId, powod: 'x' })).status).toBe(409)

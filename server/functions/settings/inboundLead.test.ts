@@ -244,7 +244,7 @@ test('in turn, clients go neither to whoever is away nor to an assistant, unless
   const serves = { bossUid: anna.uid, assistantUid: ewa.uid, orgId: 'biuro', status: 'active' }
   await server.documents.set(['delegations', 'ewa'], serves)
   const today = warsawToday()
-  const holiday = { od: today, do: today, powod: 'operacja', zastepstwo: 'Ewa (tel. 501 000 000)' }
+  const holiday = { od: today, do: '', powod: 'operacja', zastepstwo: 'Ewa (tel. 501 000 000)' }
   const papers = { orgId: 'biuro', agentUid: jan.uid, nieobecnosci: [holiday] }
   await server.documents.set([agentLicencesCollection, jan.uid], papers)
   expect(await server.documents.list(['absences'])).toMatchObject([

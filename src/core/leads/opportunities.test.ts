@@ -50,6 +50,29 @@ test('an opportunity is gone while the client holds the policy or the agent has 
   expect(applyOpportunityDecision(never, key, 'done')).toMatchObject([{ status: 'done' }])
 })
 
+test('a need that was ticked off and then put off to another month is called about', () => {
+  const need = { ...fact('later', { when: '2027-08', category: 'life' }), source: 'apk' } as const
+  const done = applyOpportunityDecision(
+    [],
+    { ruleId: 'later', factId: 'later', cycle: 2027 },
+    'done',
+    noon('2027-01-05'),
+  )
+  const callsAfter = (sourceDate: string) =>
+    planOpportunityReminders(
+      [{ ...need, sourceDate }],
+      [],
+      done,
+      [],
+      { 'later:2027': '2027-06' },
+      null,
+      noon('2027-02-01'),
+    )
+
+  expect(callsAfter('2027-01-04T12:00:00.000Z')).toEqual([])
+  expect(callsAfter('2027-01-20T12:00:00.000Z')).toMatchObject([{ mark: '2027-08', moved: true }])
+})
+
 test.each<[string, string[], Record<string, string>, object[]]>([
   ['2027-01-10', ['life', 'property'], {}, [{ key: 'mortgage:2027', date: '2027-02-01', moved: false }]],
   ['2027-03-10', ['property'], {}, [{ date: '2027-04-19' }]],

@@ -192,9 +192,10 @@ export function deriveOpportunities(
   const opportunities: Opportunity[] = []
   for (const fact of facts ?? []) {
     if (!fact || fact.dismissed) continue
+    const standing = decisions?.filter((decision) => !isPutOffSince(fact, decision))
     for (const { ruleId, reason, category, cycle, start, end } of opportunityRulesForFact(fact, now)) {
       if (held.has(category) || (end && end < now) || (start && start > horizon)) continue
-      if (isOpportunityDecided(decisions, ruleId, fact.id, cycle, now)) continue
+      if (isOpportunityDecided(standing, ruleId, fact.id, cycle, now)) continue
       const who = whoOf ? whoOf(fact) : fact.label
       const state = start && start > now ? 'upcoming' : 'now'
       opportunities.push({
@@ -211,6 +212,11 @@ export function deriveOpportunities(
     }
   }
   return firstOfEach(opportunities, sameOfferKey).sort((a, b) => (a.start?.getTime() ?? 0) - (b.start?.getTime() ?? 0))
+}
+
+/** A later needs analysis has named another month. Needs once kept their id then, and with it what was decided before. */
+function isPutOffSince({ source, sourceDate = '' }: LifeFact, { decidedAt }: OpportunityDecision): boolean {
+  return source === 'apk' && decidedAt < sourceDate
 }
 
 /** Undated opportunities of one category are one offer, except that every relative without group cover is his own. */

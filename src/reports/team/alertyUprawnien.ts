@@ -1,8 +1,10 @@
+import { daysOff } from '@/core/people/daysOff'
 import { section } from '@/core/texts/text'
 import { oczyscTekst } from '@/core/texts/textTools'
 import type { UprawnieniaAgenta } from '@/core/records/team'
 import { msPerDay } from '@/core/time/days'
 import { koniecDnia, odczytajCzasMs, parsujDate } from '@/core/time/readTimes'
+import { localDateKey } from '@/core/time/today'
 
 const text = section('sek.zespol')
 
@@ -48,12 +50,14 @@ export function alertyUprawnien(
 
 /** The absence that covers this moment, whole days included. */
 export function nieobecnoscW(licences: Pick<UprawnieniaAgenta, 'nieobecnosci'> | null | undefined, now = Date.now()) {
-  const absence = licences?.nieobecnosci?.find(({ od, do: end }) => {
-    const first = parsujDate(od)
-    const last = koniecDnia(end)
-    return first !== null && last !== null && now >= first && now <= last
+  const today = localDateKey(now)
+  const absence = licences?.nieobecnosci?.find((entry) => {
+    const { from, to } = daysOff(entry)
+    return from && from <= today && today <= to
   })
-  return absence ? { do: absence.do, powod: absence.powod || 'urlop', zastepstwo: absence.zastepstwo || '' } : null
+  return absence
+    ? { do: daysOff(absence).to, powod: absence.powod || 'urlop', zastepstwo: absence.zastepstwo || '' }
+    : null
 }
 
 /** Of that calendar year. */

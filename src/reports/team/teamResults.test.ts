@@ -125,7 +125,7 @@ test('signals come in order of weight, and an absent agent is left in peace', ()
       ...aboutAgent,
       ocDo: '2026-03-17',
       pelnomocnictwa: [{ towarzystwo: '', do: '2026-03-18' }],
-      nieobecnosci: [{ od: '2026-03-18', do: '2026-03-18', powod: '', zastepstwo: '' }],
+      nieobecnosci: [{ od: '2026-03-18', do: '', powod: '', zastepstwo: '' }],
     },
   }
   const signals = sygnalyMenadzera({ wynik, uprawnienia, teraz: now })
