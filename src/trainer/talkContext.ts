@@ -2,7 +2,7 @@
 import { maskSensitiveData } from '@/core/ai/aiText'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/database/paths'
-import type { LeadFields } from '@/core/records/lead'
+import type { HistoryEntry, HistoryType, LeadFields } from '@/core/records/lead'
 import { type Database, readDocument } from '@/platform/database'
 
 export interface ClientNotes {
@@ -29,11 +29,25 @@ const notesLength = 4000
 
 export const noNotes: ClientNotes = { text: '', count: 0 }
 
+/** By these an entry of each type shows that somebody's words stand in it, and not the system's alone. */
+const wordsIn: Partial<Record<HistoryType, RegExp>> = {
+  note: /\S/,
+  call: /^Rozmowa: /,
+  meeting: /WNIOSKI:\s*\S/,
+  status: /^Zmieniono status .*\. \S/s,
+  // Why an appointment was cancelled. The trainer's own summaries once stood there, too.
+  system: /^🎙️|ANULOWANO: .*\nPowód: \S/u,
+}
+
+function isNoted({ type, content, dateEdited }: HistoryEntry): boolean {
+  return !!content && (!!dateEdited || !!wordsIn[type]?.test(content))
+}
+
 /** The newest notes of the client's card. */
 export async function readClientNotes(db: Database, leadId: string): Promise<ClientNotes> {
   const lead = await readDocument<LeadFields>(db, leadPath(leadId))
   const lines = toHistoryArray(lead?.history)
-    .filter(({ type, content, deleted }) => type === 'note' && content && !deleted)
+    .filter((entry) => !entry.deleted && isNoted(entry))
     .toSorted((a, b) => (b.date ?? '').localeCompare(a.date ?? ''))
     .slice(0, notesTaken)
     .map(({ date, content }) => {
