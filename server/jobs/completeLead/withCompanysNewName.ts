@@ -9,9 +9,11 @@ import type { LeadFields } from '@/core/records/lead'
 export function withCompanysNewName(before: LeadFields | null, after: LeadFields): LeadFields {
   const { name, companyName } = after
   if (!isGroupClient(after) || !name || !companyName?.trim() || companyName === name) return after
-  const renamed = renamedAt(name, after)
-  const isRenamed = before
-    ? before.name === name && before.companyName === name
-    : renamed !== undefined && !changedSince(after, renamed).includes('name')
+  const isRenamed = before ? before.name === name && before.companyName === name : wasRenamed(after, name)
   return isRenamed ? { ...after, name: companyName } : after
+}
+
+function wasRenamed(lead: LeadFields, name: string): boolean {
+  const renamed = renamedAt(name, lead)
+  return renamed !== undefined && !changedSince(lead, renamed).includes('name')
 }
