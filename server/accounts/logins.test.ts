@@ -69,6 +69,10 @@ test('an empty installation gets one owner, also when two servers start at once'
 describe('links in mails', () => {
   test('a reset link survives being looked at, works once, confirms the address and ends all sessions', async () => {
     const person = await unconfirmed('zapominalski')
+    const other = await unconfirmed('zgadywany')
+    for (const { email } of [person, other]) {
+      for (let count = 0; count < 5; count++) expect(await signsIn(email, 'zapomniane')).toBe(false)
+    }
     await askForLink(person)
     const olderCode = await mailedCode(person, 'resetPassword')
     await askForLink(person)
@@ -83,6 +87,7 @@ describe('links in mails', () => {
       expect((await ask(null, 'password/check-link', { oobCode: spent })).code).toBe('auth/invalid-action-code')
     }
     expect([await signsIn(person.email, password), await signsIn(person.email, 'nowe hasło')]).toEqual([false, true])
+    expect(await signsIn(other.email, password), "his link gives him no more guesses at a colleague's").toBe(false)
     expect(await server.accounts.checkToken(person.token)).toBeNull()
     expect((await ask(person, 'current')).code).toBe('auth/session-replaced')
     expect(await server.accounts.findByUid(person.uid)).toMatchObject({ emailVerified: true })
