@@ -35,6 +35,16 @@ export const templateKinds: Record<string, Kind> = {
 /** What an office has changed. */
 export type OwnTemplates = Record<string, Partial<Pick<SzablonRekrutacji, 'auto' | 'temat' | 'tresc'>>>
 
+/** The usual one until lately. Whoever has saved his templates since holds it as if it were his own. */
+const formerRefusal = `Dzień dobry {imie},
+
+dziękujemy za zgłoszenie na stanowisko: {stanowisko} i za poświęcony czas. Tym razem wybraliśmy inną osobę.
+
+Życzymy powodzenia w dalszych poszukiwaniach.
+
+Pozdrawiamy
+{biuro}`
+
 export const templatesPath = (orgId: string) => [recruitmentTemplatesCollection, orgId]
 
 export async function templatesOf(
@@ -45,7 +55,7 @@ export async function templatesOf(
   const stored = await documents.find<{ szablony?: OwnTemplates }>(templatesPath(orgId))
   // The screen sends back all that it shows, so the usual Polish words are stored with the office's own.
   const wording = (own: string | undefined, key: string) =>
-    own && own !== translateInto('pl', key) ? own : translateInto(language, key)
+    own && own !== translateInto('pl', key) && own !== formerRefusal ? own : translateInto(language, key)
   return Object.fromEntries(
     Object.entries(templateKinds).map(([kind, { nazwa, temat, tresc, maAuto = false }]) => {
       const own = stored?.szablony?.[kind]

@@ -204,16 +204,22 @@ test('a manager adds a candidate, invites him to a talk, rejects him once and de
 })
 
 test('an office that has saved the usual templates still writes to foreigners in their language', async () => {
-  const { szablony } = (await act('szablony', {})).answer as { szablony: Record<string, object> }
-  const odmowa = { ...szablony.odmowa, temat: 'Do zobaczenia, {imię}' }
+  const { szablony } = (await act('szablony', {})).answer as { szablony: Record<string, { tresc: string }> }
+  // As it read when they saved it.
+  const tresc = szablony.odmowa.tresc.replace('nie możemy zaproponować współpracy', 'wybraliśmy inną osobę')
+  const odmowa = { ...szablony.odmowa, temat: 'Do zobaczenia, {imię}', tresc }
   await act('szablony_zapisz', { szablony: { ...szablony, odmowa } })
   // A colleague saves another of the mails.
   await act('szablony_zapisz', { szablony: { rozmowa: szablony.rozmowa } })
   const person = { imie: 'Ann', nazwisko: 'Lee', email: 'ann@mail.example', jezyk: 'en' }
   const kandydatId = (await act('dodaj', person)).answer.id as string
   for (const rodzaj of ['witamy', 'odmowa']) await act('szablon', { kandydatId, rodzaj })
-  const subjects = (await server.outbox()).filter(({ to }) => to === person.email).map(({ subject }) => subject)
-  expect(subjects.toSorted()).toEqual(['Do zobaczenia, Ann', expect.stringMatching(/^Welcome/)])
+  const mails = (await server.outbox()).filter(({ to }) => to === person.email)
+  expect(mails.map(({ subject }) => subject).toSorted()).toEqual([
+    'Do zobaczenia, Ann',
+    expect.stringMatching(/^Welcome/),
+  ])
+  expect(mails.find(({ subject }) => subject === 'Do zobaczenia, Ann')?.text).toContain('cannot offer you the position')
 })
 
 test("a candidate's contact data are corrected with his documents and notes kept", async () => {

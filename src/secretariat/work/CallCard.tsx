@@ -1,5 +1,7 @@
 import { CalendarClock, Check, MessageCircleQuestion, Phone, SkipForward } from 'lucide-react'
 import { isAhead } from '@/core/leads/leadMeetings'
+import { hasAi } from '@/core/settings'
+import { isAiFunctionEnabled } from '@/platform/aiFlags'
 import { formatPhone } from '@/core/contact/phoneNumbers'
 import type { Absence } from '@/core/records/office'
 import { translateStoredValue, withColon } from '@/core/texts/text'
@@ -91,7 +93,7 @@ export function CallCard({ item, tone, mode, absences, on, onConfirm }: Props) {
           {t('noPhone')}
         </Banner>
       )}
-      <p className="caption mt-3">{t('pilotHint')}</p>
+      {hasAi && isAiFunctionEnabled('notatki') && <p className="caption mt-3">{t('pilotHint')}</p>}
       <div className="mt-4 flex flex-wrap gap-2 border-t pt-3">
         {meeting && (
           <>
