@@ -612,6 +612,23 @@ test('facts from a note get their reminder, and a newer needs analysis drops onl
   ])
 })
 
+test('after an approval the agent is told of the calls that are planned, and of no others', async () => {
+  const year = new Date().getFullYear()
+  const lead = await addLead()
+  const root = rootOf(anna, lead)
+  const need = (area: string, when: string) => ({ type: 'later', label: area, area, when, category: 'travel' })
+  const callsAfter = (...needs: object[]) => anna.rememberNeedsAnalysisFacts(root, lead.id, needs as never)
+  const tooFar = need('zycie', `${year + 20}-06`)
+  expect(await callsAfter(need('auto', `${year - 1}-05`), tooFar)).toBe(0)
+  expect(await callsAfter(need('dom', `${year + 2}-05`), tooFar)).toBe(1)
+  // A correction that leaves this need as it was.
+  expect(await callsAfter(need('dom', `${year + 2}-05`), need('firma', `${year + 1}-05`))).toBe(2)
+  await server.documents.update(leadPath(lead.id), {
+    potwierdzenieEmail: { odpowiedz: 'nie', kiedy: new Date().toISOString() },
+  })
+  expect(await callsAfter(need('sport', `${year + 2}-05`))).toBe(0)
+})
+
 const wrong = {
   crmNote: 'Hania Nowak płaci 6400 zł od maja.',
   leadStatus: 'Niezainteresowany',

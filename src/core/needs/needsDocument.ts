@@ -390,7 +390,3 @@ export function futureNeedsFromAnalysis({ przyszlosc }: Partial<Pick<DokumentApk
     return [{ type: isElsewhere ? 'renewal' : 'later', label, when: need.kiedy || '', category: kategoria, area: id }]
   })
 }
-
-export function countDatedFutureNeeds(form: Pick<DokumentApk, 'przyszlosc'>): number {
-  return futureNeedsFromAnalysis(form).filter(({ when }) => when).length
-}

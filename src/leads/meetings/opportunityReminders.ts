@@ -25,16 +25,22 @@ import type { MeetingsChange } from './updateLeadMeetings'
 
 const monthAndYear = dateFormat({ month: 'long', year: 'numeric' })
 
+interface PlannedCalls extends MeetingsChange {
+  count: number
+  /** How many calls are planned about what a needs analysis has named for later, those from before among them. */
+  promised: number
+}
+
 /** The lead's meetings with a call for every dated opportunity that has none yet, and how many those are. */
 export function withOpportunityReminders(
   lead: LeadFields,
   owner: Pick<Adviser, 'email' | 'rowPreferences'>,
   takenTime: readonly TakenTerm[],
   now = new Date(),
-): MeetingsChange & { count: number } {
+): PlannedCalls {
   const profile = lead.lifeProfile ?? {}
   const meetings = [...(lead.meetings ?? [])]
-  if (wantsNoContact(lead) || hasDied(lead)) return { meetings, count: 0 }
+  if (wantsNoContact(lead) || hasDied(lead)) return { meetings, count: 0, promised: 0 }
   const due = planOpportunityReminders(
     profile.facts,
     getPolicyLines(lead, now).flatMap(({ id, active }) => (active ? id : [])),
@@ -59,7 +65,14 @@ export function withOpportunityReminders(
     else meetings[place] = { ...planned, editedAt: now.toISOString() }
     reminded[reminder.key] = reminder.mark
   }
-  return { meetings, count: due.length, extra: due.length > 0 ? { lifeProfile: { ...profile, reminded } } : {} }
+  const fromAnalysis = profile.facts?.filter(({ data }) => data?.area) ?? []
+  const promised = meetings.filter(
+    (meeting) => isPlannedCall(meeting) && fromAnalysis.some(({ id }) => meeting.oppKey?.startsWith(`${id}:`)),
+  )
+  return {
+    ...{ meetings, count: due.length, promised: promised.length },
+    extra: due.length > 0 ? { lifeProfile: { ...profile, reminded } } : {},
+  }
 }
 
 /** Planned calls name a relative or a plan as it has been put right. Without such a call it is the given list. */

@@ -5,7 +5,6 @@ import type { Stored } from '@/core/database/documents'
 import { firstAddress } from '@/core/contact/emails'
 import { newId } from '@/core/database/ids'
 import {
-  countDatedFutureNeeds,
   type DokumentApk,
   normalizujDokumentApk,
   ostrzezenieBudzetu,
@@ -45,10 +44,9 @@ interface Props {
   requestConfirm: RequestConfirm
   setAiToast: SetToast
   onClose: () => void
-  onZatwierdzono: (leadId: string, dane: DokumentApk) => unknown
+  /** It tells how many calls are planned about the needs that wait. */
+  onZatwierdzono: (leadId: string, dane: DokumentApk) => Promise<number>
 }
-
-type Approved = Partial<NeedsAnswer> & { form: DokumentApk }
 
 export function NeedsAnalysisEditor(props: Props) {
   const { lead, poprzednia, user, requestConfirm, setAiToast, onClose, onZatwierdzono } = props
@@ -57,7 +55,8 @@ export function NeedsAnalysisEditor(props: Props) {
   const { form, phase } = draft
   const [isChecked, setIsChecked] = useState(false)
   const [serverFaults, setServerFaults] = useState<string[]>([])
-  const [approved, setApproved] = useState<Approved | null>(null)
+  const [approved, setApproved] = useState<Partial<NeedsAnswer> | null>(null)
+  const [reminders, setReminders] = useState(0)
   /** The same form approved again after a lost answer is the same version, and goes to the client once. */
   const version = useRef({ of: '', id: '' })
   const fail = (message: string) => setAiToast({ type: 'error', message })
@@ -82,8 +81,8 @@ export function NeedsAnalysisEditor(props: Props) {
         console.warn('[analiza potrzeb] profil', errorMessage(error)),
       )
       updateDocument(db, leadPath(lead.id), { analizaSzkic: removeField() }).catch(() => {})
-      setApproved({ ...answer, form })
-      onZatwierdzono(lead.id, checked.dane)
+      setApproved(answer)
+      void onZatwierdzono(lead.id, checked.dane).then(setReminders)
     } catch {
       fail(t('brakPolaczeniaZSerweremSprobujZa'))
     }
@@ -120,7 +119,7 @@ export function NeedsAnalysisEditor(props: Props) {
       }
     >
       {approved ? (
-        <Done approved={approved} fail={fail} />
+        <Done approved={approved} reminders={reminders} fail={fail} />
       ) : !form ? (
         <Skeleton lines={8} />
       ) : (
@@ -279,10 +278,15 @@ function Delivery({ form, email, change }: DeliveryProps) {
   )
 }
 
-function Done({ approved, fail }: { approved: Approved; fail: (message: string) => void }) {
+interface DoneProps {
+  approved: Partial<NeedsAnswer>
+  reminders: number
+  fail: (message: string) => void
+}
+
+function Done({ approved, reminders, fail }: DoneProps) {
   const { t } = useText('sek.AnalizaPotrzeb')
-  const { id = '', wersja = 0, wysylka, bladMaila, mayHaveLeft, form } = approved
-  const reminders = countDatedFutureNeeds(form)
+  const { id = '', wersja = 0, wysylka, bladMaila, mayHaveLeft } = approved
   const remindersText = polishPlural(reminders, 'przypomnienieJedno', 'przypomnieniaWiele', 'przypomnienWiele')
 
   async function download() {
