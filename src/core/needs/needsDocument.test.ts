@@ -22,13 +22,18 @@ test('whatever comes in, a whole document comes out and says what it lacks', () 
     przyszlosc: {
       podroz: { stan: 'mam', kiedy: '2023-01', gdzie: 'PZU' },
       firma: { stan: 'pozniej', kiedy: '2035-12', gdzie: 'x' },
+      zycie: { stan: 'mam', kiedy: '2052-06' },
     },
   }
   expect(normalizujDokumentApk(given, now).dane).toMatchObject({
     dataRozmowy: '',
     ryzyka: ['zycie.smierc', 'nnw.nnw'],
     sumy: { zycie: '300 tys.' },
-    przyszlosc: { podroz: { kiedy: '', gdzie: 'PZU' }, firma: { kiedy: '2035-12', gdzie: '' } },
+    przyszlosc: {
+      podroz: { kiedy: '', gdzie: 'PZU' },
+      firma: { kiedy: '2035-12', gdzie: '' },
+      zycie: { kiedy: '2052-06' },
+    },
   })
 })
 
