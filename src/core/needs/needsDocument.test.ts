@@ -71,6 +71,15 @@ test('a correction starts from the version before; a broker stays one and keeps 
   expect(profilIdd(dane.agent, { ...stored, towarzystwaLista: ['Warta'] })).toMatchObject(stored)
 })
 
+test('a correction of a version in which nothing was proposed begins like a new one: all needs count as covered', () => {
+  const ryzyka = ['zycie.smierc', 'nnw.nnw']
+  const coverAfter = (rekomendacja: object) => {
+    const { dane } = normalizujDokumentApk({ ryzyka, rekomendacja }, now)
+    return nowyDokumentApk({}, null, { dane, zatwierdzono: '' }, now).rekomendacja.obejmuje
+  }
+  expect([coverAfter({}), coverAfter({ towarzystwo: 'Warta', obejmuje: ['nnw.nnw'] })]).toEqual([ryzyka, ['nnw.nnw']])
+})
+
 test('a correction has the name that the document was given, unless the card was put right since', () => {
   const before = {
     dane: { ...empty.dane, ryzyka: ['nnw.nnw'], klient: { imieNazwisko: 'Ola Nowka-Lis' } },

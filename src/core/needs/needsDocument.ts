@@ -267,6 +267,17 @@ export function renamedClient(lead: LeadFields, moment = ''): DokumentApk['klien
   return klient.imieNazwisko && changedSince(lead, moment).includes('name') ? klient : undefined
 }
 
+const isProposed = ({ rekomendacja }: DokumentApk) => !!(rekomendacja.towarzystwo || rekomendacja.produkt)
+const withCovered = (dane: DokumentApk, obejmuje: string[]): DokumentApk => ({
+  ...dane,
+  rekomendacja: { ...dane.rekomendacja, obejmuje },
+})
+
+/** A chosen need is ticked as covered from the start: where nothing was proposed, no contract covers it. */
+export function withoutIdleCover(dane: DokumentApk): DokumentApk {
+  return isProposed(dane) ? dane : withCovered(dane, [])
+}
+
 /** The form that the editor starts with. A correction starts from the version before. */
 export function nowyDokumentApk(
   lead: LeadFields,
@@ -278,7 +289,7 @@ export function nowyDokumentApk(
   if (Array.isArray(previous?.dane?.ryzyka)) {
     const { dane } = normalizujDokumentApk(structuredClone(previous.dane), now)
     return {
-      ...dane,
+      ...(isProposed(dane) ? dane : withCovered(dane, dane.ryzyka)),
       klient: renamedClient(lead, previous.zatwierdzono) ?? dane.klient,
       dataRozmowy: warsawDate(now),
       agent: daneAgentaApk(profile, dane.agent),

@@ -21,7 +21,7 @@ import { isWithdrawn } from '@/core/leads/consents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { statusLabel, topicInWords } from '@/core/leads/leadVocabulary'
 import { writeNeeds } from '@/core/needs/needsContent'
-import { type DokumentApk, normalizujDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
+import { type DokumentApk, normalizujDokumentApk, type WersjaApk, withoutIdleCover } from '@/core/needs/needsDocument'
 import { clientPolicies, czestotliwosciPlatnosci, policyStatuses } from '@/core/policies/policies'
 import { isPolicyCategoryId, policyCategoryLabel } from '@/core/policies/policyCategories'
 import { odczytajCzasMs } from '@/core/time/readTimes'
@@ -125,6 +125,7 @@ function recordSections(data: Data): PdfParagraph[] {
     consents?: ConsentRecord[]
     needsAnalyses?: WersjaApk[]
   }
+  const draft = analizaSzkic?.form ? withoutIdleCover(normalizujDokumentApk(analizaSzkic.form).dane) : null
   const records: Data = {
     ...lead,
     policies: clientPolicies(lead),
@@ -134,9 +135,7 @@ function recordSections(data: Data): PdfParagraph[] {
     consents: consents?.map((consent) => ({ ...consent, ...(isWithdrawn(lead, consent) && { wycofana: true }) })),
     needsAnalyses: [
       ...needsAnalyses.map(({ dane, ...handedOver }) => `${needsInWords(dane)}\n    ${recordBlock(handedOver)}`),
-      ...(analizaSzkic?.form
-        ? [`${withColon(translate('gdpr.pdf.draft'))} ${needsInWords(normalizujDokumentApk(analizaSzkic.form).dane)}`]
-        : []),
+      ...(draft ? [`${withColon(translate('gdpr.pdf.draft'))} ${needsInWords(draft)}`] : []),
     ],
   }
   return Object.keys({ ...titles, ...records })
