@@ -1,5 +1,6 @@
 import type { BlokadaKalendarza } from '@/core/time/calendarBlocks'
 import type {
+  AgentDeclaration,
   ExternalContact,
   FinancialPreferences,
   LeadLabel,
@@ -46,6 +47,12 @@ const rowPreferences = record<RowPreferences>(
   }),
 )
 
+const declaration = {
+  status: oneOf('wylaczny', 'multiagencja', 'broker', ''),
+  ...texts('imieNazwisko', 'numerRpu'),
+  ...longTexts('towarzystwa'),
+}
+
 const phoneSignal = {
   number: text,
   timestamp: number,
@@ -71,10 +78,9 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
     kalendarzBlokady: listOf(calendarBlock),
     idd: record<ProfilIdd>(
       optional({
-        status: oneOf('wylaczny', 'multiagencja', 'broker', ''),
+        ...declaration,
         towarzystwaLista: listOf(text),
-        ...texts('imieNazwisko', 'numerRpu'),
-        ...longTexts('towarzystwa'),
+        colleagues: mapOf(record<AgentDeclaration>(optional(declaration))),
       }),
     ),
     apk: needsWatch,

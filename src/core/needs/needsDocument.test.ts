@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { changesEntry } from '../leads/changesEntry'
 import {
+  agentFor,
   normalizujDokumentApk,
   nowyDokumentApk,
   ostrzezenieBudzetu,
@@ -67,8 +68,9 @@ test('a correction starts from the version before; a broker stays one and keeps 
   const numberFor = (name: string) =>
     nowyDokumentApk({}, { name }, { ...before, dane: { ...dane, agent } }, now).agent.numerRpu
   expect([numberFor('Piotr'), numberFor('Anna')]).toEqual(['11200201/A', ''])
-  const stored = { status: 'broker', towarzystwaLista: ['Warta'] } as const
-  expect(profilIdd(dane.agent, { ...stored, towarzystwaLista: ['Warta'] })).toMatchObject(stored)
+  const idd = { status: 'broker' as const, towarzystwaLista: ['Warta'] }
+  const broker = { uid: 'anna', name: 'Anna', idd }
+  expect(profilIdd({ ...dane.agent, imieNazwisko: 'Anna' }, broker, broker)).toMatchObject(idd)
 })
 
 test('a correction of a version in which nothing was proposed begins like a new one: all needs count as covered', () => {
@@ -78,6 +80,32 @@ test('a correction of a version in which nothing was proposed begins like a new 
     return nowyDokumentApk({}, null, { dane, zatwierdzono: '' }, now).rekomendacja.obejmuje
   }
   expect([coverAfter({}), coverAfter({ towarzystwo: 'Warta', obejmuje: ['nnw.nnw'] })]).toEqual([ryzyka, ['nnw.nnw']])
+})
+
+test('whoever names a client’s adviser in his place finds him again for his clients alone, and stays himself', () => {
+  const [piotr, joanna] = ['Piotr Lis', 'Joanna Kos'].map((name, index) => ({
+    adviser: { uid: name, name },
+    agent: { imieNazwisko: name, numerRpu: `1122334${index}/A`, status: 'wylaczny', towarzystwa: 'Warta' } as const,
+  }))
+  const own = { imieNazwisko: 'Ewa Sowa', numerRpu: '55667788/A', status: 'multiagencja', towarzystwa: 'PZU' } as const
+  const ewa = { uid: 'ewa', name: 'Ewa Sowa', idd: own }
+  const approving = (before: typeof ewa, { adviser, agent }: typeof piotr) => ({
+    ...before,
+    idd: profilIdd(agent, adviser, before) as typeof own,
+  })
+  expect(agentFor(joanna.adviser, approving(ewa, piotr))).toEqual(own)
+  const both = approving(approving(ewa, piotr), joanna)
+  expect([piotr.adviser, joanna.adviser, ewa].map((person) => agentFor(person, both))).toEqual([
+    piotr.agent,
+    joanna.agent,
+    own,
+  ])
+  // Then she approves one in her own name.
+  expect(agentFor(piotr.adviser, { ...both, idd: profilIdd(own, piotr.adviser, both) })).toEqual(own)
+
+  // Earlier versions took whomever she had named last for herself.
+  const old = { ...ewa, idd: piotr.agent }
+  expect([piotr.adviser, joanna.adviser].map((person) => agentFor(person, old))).toEqual([piotr.agent, {}])
 })
 
 test('a correction has the name that the document was given, unless the card was put right since', () => {

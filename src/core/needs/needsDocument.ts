@@ -2,7 +2,8 @@
 import { kwotyWTekscie } from '../amounts/readAmounts'
 import { changedSince } from '../leads/changesEntry'
 import type { LeadFields } from '../records/lead'
-import type { ProfilIdd, UserProfile } from '../records/user'
+import { namesAgree } from '../people/people'
+import type { Adviser, ProfilIdd, UserProfile } from '../records/user'
 import { isIsoDay, msPerDay } from '../time/days'
 import { warsawDate } from '../time/today'
 import {
@@ -389,9 +390,27 @@ export function isEmptyDraft(draft: unknown): boolean {
   return filledFrom(draft) === filledFrom({})
 }
 
-/** What the profile remembers for the next analysis. A broker stays one, and his list of insurers stays. */
-export function profilIdd(agent: AgentApk, stored?: ProfilIdd | null): ProfilIdd {
-  return { ...stored, ...agent, status: stored?.status === 'broker' ? 'broker' : agent.status }
+type Person = Pick<Adviser, 'uid' | 'name'>
+type Author = Person & Pick<UserProfile, 'idd'>
+
+/** What the profile proposes for a client of this adviser: whom the author has named for him before, or else himself. */
+export function agentFor({ uid, name }: Person, author: Author): ProfilIdd {
+  const { colleagues, ...own } = author.idd ?? {}
+  if (uid === author.uid) return own
+  // Earlier versions kept whomever he had named last as himself.
+  const isKnown = !own.imieNazwisko || [author.name, name].some((one) => namesAgree(one, own.imieNazwisko))
+  return colleagues?.[uid] ?? (isKnown ? own : {})
+}
+
+/**
+ * What the profile remembers for the next analysis. A broker stays one, and his list of insurers stays. Whoever names the
+ * client's adviser stays himself: his own analyses and claims go by his own data.
+ */
+export function profilIdd(agent: AgentApk, { uid, name }: Person, { idd, ...author }: Author): ProfilIdd {
+  const { [uid]: _, ...colleagues } = idd?.colleagues ?? {}
+  const [isHimself, isAdviser] = [author.name, name].map((one) => namesAgree(one, agent.imieNazwisko))
+  if (uid !== author.uid && (isAdviser || !isHimself)) return { ...idd, colleagues: { ...colleagues, [uid]: agent } }
+  return { ...idd, ...agent, status: idd?.status === 'broker' ? 'broker' : agent.status, colleagues }
 }
 
 /** Needs to come back to, as facts of the client's life. */

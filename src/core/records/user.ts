@@ -170,13 +170,19 @@ export interface FinancialPreferences extends Partial<StawkiProwizji> {
   portfolioServiceFee?: string
 }
 
-/** What the agent declares about himself as a distributor of insurance. */
-export interface ProfilIdd {
+/** As it stands in a needs analysis. */
+export interface AgentDeclaration {
   status?: 'wylaczny' | 'multiagencja' | 'broker' | ''
-  towarzystwaLista?: string[]
   towarzystwa?: string
   imieNazwisko?: string
   numerRpu?: string
+}
+
+/** What the agent declares about himself as a distributor of insurance. */
+export interface ProfilIdd extends AgentDeclaration {
+  towarzystwaLista?: string[]
+  /** Whom he has named in needs analyses of colleagues' clients, by the colleague's uid. */
+  colleagues?: Record<string, AgentDeclaration>
 }
 
 interface PhoneSignal {
