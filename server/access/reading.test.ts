@@ -226,7 +226,7 @@ describe('rights that depend on the question', () => {
 })
 
 describe('shortened copies', () => {
-  const clientData = ['Kowalsk', '601234567', 'Dzwonić', 'serce', 'dowod.pdf']
+  const clientData = ['Kowalsk', 'Urząd Miasta', '601234567', 'Dzwonić', 'serce', 'dowod.pdf']
 
   test.each([
     ['colleague', 'D/users/agent', ['600100200'], ['push', 'marketBalance', 'penpal']],

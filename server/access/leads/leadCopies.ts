@@ -4,6 +4,7 @@ import { matches } from '@/core/database/query'
 import { toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { czyOchronaDanych, nazwaKlientaZOchrona, shownOfHiddenLead } from '@/core/leads/maskLead'
+import { isGroupClient } from '@/core/policies/policies'
 import { renewalAnswers } from '@/core/policies/renewals'
 import type { HistoryEntry, LeadFields, LeadSummaries } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -76,7 +77,8 @@ function directorsCopy(lead: LeadRecord): Data {
   const name = lead.name || lead.fullName
   const copy = shownOfHiddenLead(lead)
   copy.name = typeof name === 'string' ? nazwaKlientaZOchrona({ name }) : ''
-  if (lead.companyName) copy.companyName = lead.companyName
+  // A person's is where he works.
+  if (lead.companyName && (isGroupClient(lead) || !copy.name)) copy.companyName = lead.companyName
   return withBareHistory(copy, lead)
 }
 

@@ -92,6 +92,7 @@ export const firstEntry = {
 const client = {
   ...ofAgent,
   name: 'Anna Kowalska',
+  companyName: 'Urząd Miasta',
   phone: '601234567',
   status: 'Kontakt',
   stickyNote: 'Dzwonić rano',

@@ -1,3 +1,4 @@
+import { nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { SettingsView } from '@/settings/SettingsView'
 import { Skeleton } from '@/ui/Skeleton'
 import { settingsBinders } from '../binders/binderTables'
@@ -10,8 +11,7 @@ export default function Settings({ root }: BinderProps) {
 
   function nazwaKlientaPoId(leadId: string): string {
     const found = leads.find(({ id }) => id === leadId)
-    const lead = found && maskLead(found)
-    return lead?.companyName || lead?.name || ''
+    return nazwaKlientaZOchrona(found && maskLead(found), false)
   }
 
   return (
