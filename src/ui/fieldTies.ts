@@ -57,7 +57,7 @@ export function focusFirstField(form: HTMLElement | null): void {
 export function focusUnreadable(from: Element): boolean {
   const field = from
     .closest('[role$="dialog"], main')
-    ?.querySelector<HTMLElement>('[data-unreadable], textarea[data-excess]')
+    ?.querySelector<HTMLElement>('[data-unreadable], [type=month]:invalid, textarea[data-excess]')
   if (!field) return false
   field.focus()
   if (field instanceof HTMLTextAreaElement) tellExcess(field)
