@@ -33,7 +33,7 @@ export default serverFunction({
         .toSorted((a, b) => madeAt(b) - madeAt(a))
         .map((referral) => ({
           etykieta: etykietaKlienta(referral),
-          temat: referral.klient?.temat ?? '',
+          temat: (referral.samZostawil === false && referral.klient?.temat) || '',
           utworzono: referral.utworzono,
           etap: referral.znany ? 'znany' : referral.etapDlaPolecajacego,
         })),
