@@ -10,7 +10,7 @@ import { leadIndexRecord } from './leadIndex/leadIndexRecord'
 
 const mirror: Follower<LeadFields> = {
   collection: leadsCollection,
-  copyFormat: 11,
+  copyFormat: 12,
   follow({ id, before, after }, tx) {
     if (!after) return tx.delete([leadIndexCollection, id])
     // A draft is saved every few seconds while somebody types, and no list shows it.

@@ -54,6 +54,7 @@ export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
       'refusesContact',
       'leftMailingsAt',
       'emailKeys',
+      'visitors',
       ...(me.directedOffices.length > 0 ? ['phoneKeys', 'managerPhoneKeys'] : []),
     ],
     copy(lead, id) {

@@ -115,6 +115,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     'phoneKeys',
     'emailKeys',
     'managerPhoneKeys',
+    'visitors',
     'refusesContact',
     'leftMailingsAt',
     'staleAt',
@@ -133,7 +134,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     ['polecajacyId'],
     ['staleAt'],
   ],
-  listIndexes: ['phoneKeys', 'emailKeys', 'managerPhoneKeys'],
+  listIndexes: ['phoneKeys', 'emailKeys', 'managerPhoneKeys', 'visitors'],
   read: leadsReadable,
   trim: shortLeads,
 })

@@ -14,6 +14,7 @@ import type { Appointment } from '@/core/records/calendar'
 import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import { nowIso, warsawClock, warsawDate } from '@/core/time/today'
 import { onlyFields, recordsIn, withoutFields } from '../../access/fields'
+import { peopleAt } from '../../access/leads/peopleAt'
 
 export interface StoredLeadIndexRecord extends LeadIndexRecord {
   /** By these a referral finds a client who is known already, and a refusal spares all who share a number or address. */
@@ -21,6 +22,8 @@ export interface StoredLeadIndexRecord extends LeadIndexRecord {
   emailKeys: string[]
   /** Of whoever speaks for a company. Only `findKnown` asks for him: no refusal of his is the company's. */
   managerPhoneKeys?: string[]
+  /** In whose calendars an appointment with him stands, beside his adviser's: their phones ask for it. */
+  visitors?: string[]
   refusesContact: boolean
   /** Changes with the history and the files, so that a card that somebody has open is read again. */
   detailsHash: string
@@ -39,6 +42,9 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
   const anniversaryTurn = nextAnniversaryTurn(lead, new Date(now))?.getTime() ?? Infinity
   const staleAt = Math.min(nextOverdueAt, anniversaryTurn, now < reviewEnd ? reviewEnd : Infinity)
 
+  const people = recordsIn(lead.meetings).flatMap((meeting) => peopleAt(meeting, lead))
+  const visitors = [...new Set(people)].filter((email) => email !== lead.agentEmail)
+
   return {
     ...withoutFields(lead, ['history', 'documents', 'analizaSzkic', 'statusSetAt']),
     ...(lead.activePolicy && { activePolicy: shortActivePolicy(lead) }),
@@ -52,6 +58,7 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
     phoneKeys: phoneKeys(lead.phone),
     emailKeys: addressesIn(lead.email),
     ...(lead.managerPhone && { managerPhoneKeys: phoneKeys(lead.managerPhone) }),
+    ...(visitors.length > 0 && { visitors }),
     refusesContact: hasRefusedContact(lead),
     detailsHash: shortHash([lead.history, lead.documents]),
     listOrder: listOrderOf({ ...lead, history }, now),
