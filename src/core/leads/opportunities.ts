@@ -274,7 +274,8 @@ export function planOpportunityReminders(
   whoOf?: WhoOf,
   now = new Date(),
 ): OpportunityReminder[] {
-  const isPromised = (fact: LifeFact) => fact?.source === 'apk'
+  // Also once somebody has put it right, when it is no longer from there.
+  const isPromised = (fact: LifeFact) => !!fact?.data?.area
   const derive = (some: Facts, held: Iterable<string>) =>
     deriveOpportunities(some, held, decisions, whoOf, now, opportunityReportHorizonDays)
   const opportunities = [

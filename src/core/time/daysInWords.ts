@@ -7,7 +7,7 @@ export const earliestYear = 1900
 
 /** Many languages bend a month's name after a day. */
 const monthFormats = [
-  dateFormat({ month: 'long', year: 'numeric', timeZone: 'UTC' }),
+  dateFormat({ month: 'long', timeZone: 'UTC' }),
   dateFormat({ day: 'numeric', month: 'long', timeZone: 'UTC' }),
 ]
 

@@ -58,12 +58,15 @@ test('what a needs analysis promised is called about, also when the client holds
     policies: [{ policyCategory: 'motor', startDate: '2026-01-01', endDate: '2026-12-31' }],
   } as LeadFields
   const elsewhere = { type: 'renewal', group: 'plans', label: 'OC drugiego auta' } as const
-  const fact = (id: string, source: 'apk' | 'note') => ({
-    ...{ ...elsewhere, id, source },
-    data: { when: '2026-09', category: 'motor' as const, area: id },
-  })
-  const lead = { ...owned, lifeProfile: { facts: [fact('apk', 'apk'), fact('note', 'note')] } }
-  expect(withOpportunityReminders(lead, owner, [], now).meetings).toMatchObject([{ oppKey: 'apk:2026' }])
+  const data = { when: '2026-09', category: 'motor' as const }
+  const promised = { ...elsewhere, id: 'apk', source: 'apk' as const, data: { ...data, area: 'auto' } }
+  const lead = { ...owned, lifeProfile: { facts: [promised, { ...elsewhere, id: 'note', data }] } }
+  const { meetings, extra } = withOpportunityReminders(lead, owner, [], now)
+  expect(meetings).toMatchObject([{ oppKey: 'apk:2026', date: '2026-07-01' }])
+
+  const facts = relabelFact([promised], 'apk', { label: 'OC Audi', when: '2026-11' }, now)
+  const corrected = { ...lead, meetings, lifeProfile: { ...extra?.lifeProfile, facts } }
+  expect(withOpportunityReminders(corrected, owner, [], now).meetings).toMatchObject([{ date: '2026-09-01' }])
 })
 
 test('with a fact that was struck out its planned call goes, and nothing else', () => {
