@@ -72,7 +72,7 @@ test('a confirmation marks only its meeting, and can be taken back', async () =>
     { id: 'a' },
     { id: 'b', confirmed: true, confirmedAt: expect.any(String), confirmedBy: agent.email },
   ])
-  expect(await confirm(false)).toEqual([
+  expect(await confirm(false)).toMatchObject([
     { id: 'a' },
     { id: 'b', confirmed: false, confirmedAt: null, confirmedBy: null },
   ])

@@ -59,7 +59,7 @@ const shownFields = words(`
 `)
 const shownOfMeeting = words(`
   id date time endTime topic kind source user participants reminderMinutes reminderMinutes2 color confirmed completed resolvedAt
-  deleted
+  editedAt deleted
 `)
 const shownOfPolicy = words(`
   id insurer product policyCategory policyStatus premium paymentFrequency startDate endDate commissionType

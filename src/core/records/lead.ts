@@ -50,6 +50,7 @@ export interface LeadMeeting extends Appointment {
   /** Copies made for the calendar carry the meeting's id here. */
   meetingId?: string
   leadName?: string
+  /** When a person has last changed it. */
   editedAt?: string
   /** "opportunity" and "GIELDA_AUTO" mark reminders that the system planned. */
   source?: string

@@ -9,6 +9,9 @@ const history = [
   { id: 'b', type: 'system', date: '2026-03-20T10:00', content: '' },
 ] as const
 
+/** KELVO plans it by itself. */
+const callIn = (date: string) => ({ id: 'm', date, source: 'opportunity' })
+
 test.each<[Partial<Lead>, string[]]>([
   [{ status: 'Nowy', amount: '500', history: [...history] }, ['warning 🔇 Cisza 10 dni']],
   [
@@ -17,6 +20,9 @@ test.each<[Partial<Lead>, string[]]>([
   ],
   [{ status: 'Nowy', lastContactAt: '2026-03-01T10:00' }, ['critical 🔇 Cisza 20 dni']],
   [{ status: 'Kontakt', history: [...history], meetings: [{ id: 'm', date: '2026-03-21' }] }, []],
+  [{ status: 'Nowy', history: [...history], meetings: [callIn('2029-03-01')] }, ['warning 🔇 Cisza 10 dni']],
+  [{ status: 'Nowy', history: [...history], meetings: [callIn('2026-04-15')] }, []],
+  [{ status: 'Nowy', history: [...history], meetings: [{ ...callIn('2026-06-15'), editedAt: '2026-03-20' }] }, []],
   [{ status: 'Polisa sprzedana', history: [...history] }, []],
 ])('case %# is flagged', (lead, flags) => {
   expect(getLeadRiskFlags(lead, translate, now).map(({ level, icon, label }) => `${level} ${icon} ${label}`)).toEqual(

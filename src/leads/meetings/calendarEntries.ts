@@ -65,7 +65,8 @@ export async function changeLeadMeeting(
     // On a slow connection one moves it again before it is seen to have moved.
     if (!standsAs(stored, replaced) && !standsAs(stored, { ...replaced, ...changes }))
       throw new UserError(changedByOther({ ...stored, leadId }))
-    return { meetings: meetings.map((meeting) => (meant.includes(meeting) ? { ...meeting, ...changes } : meeting)) }
+    const changed = { ...changes, editedAt: nowIso() }
+    return { meetings: meetings.map((meeting) => (meant.includes(meeting) ? { ...meeting, ...changed } : meeting)) }
   })
 }
 

@@ -62,7 +62,7 @@ export function withOpportunityReminders(
       : call.notes?.replace(monthText(reminded[reminder.key]) || /$/, () => monthText(reminder.when))
     const planned = { ...call, ...freeTerm(call, reminder.date, others), notes }
     if (isNew) meetings.push(planned)
-    else meetings[place] = { ...planned, editedAt: now.toISOString() }
+    else meetings[place] = planned
     reminded[reminder.key] = reminder.mark
   }
   const fromAnalysis = profile.facts?.filter(({ data }) => data?.area) ?? []

@@ -162,7 +162,7 @@ function storeQuickForm(
 ): Promise<unknown> {
   const { leadId, meetingId, eventId, shown } = form
   if (leadId && meetingId) {
-    return changeLeadMeeting(db, leadId, meetingId, { ...changes, editedAt: nowIso() }, replaced)
+    return changeLeadMeeting(db, leadId, meetingId, changes, replaced)
   }
   if (eventId) {
     const [before, after] = [shown?.participants ?? [], participants ?? shown?.participants ?? []]
