@@ -165,8 +165,8 @@ export function mergeLifeFacts(
     if (index === -1) facts.push({ id: newFactId(), ...learned, ...origin })
     else if (old.dismissed || !tellsMore(learned, old)) continue
     else if (old.source === 'manual' && source !== 'manual') {
-      // What somebody has corrected by hand is only added to.
-      const data = { ...learned.data, ...old.data }
+      // What somebody has corrected by hand is only added to. But a newer needs analysis knows the month.
+      const data = { ...learned.data, ...old.data, ...(source === 'apk' && learned.data) }
       if (sameValue(data, old.data ?? {})) continue
       facts[index] = { ...old, data }
     } else
