@@ -81,6 +81,9 @@ test('a new client is one whom nobody but the system has touched', () => {
     { id: 'nowy_l', bossName: 'boss@x.pl' },
   ])
   expect(findNewLeadsForSecretariat([touched('note')], [boss], now)).toEqual([])
+  const planned = (more: object) => lead({ ...created, meetings: [at('2029-02-01', '10:00', more)] })
+  expect(findNewLeadsForSecretariat([planned({})], [boss], now)).toEqual([])
+  expect(findNewLeadsForSecretariat([planned({ source: 'opportunity' })], [boss], now)).toHaveLength(1)
 })
 
 test.each<[string, Partial<Lead>, object[]]>([
