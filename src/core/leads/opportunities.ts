@@ -2,6 +2,7 @@
 import { msPerDay } from '../time/days'
 import { foldAccents } from '../texts/foldText'
 import { factComingMonth, factData, factMonth } from './lifeFacts'
+import { purchaseCategory } from './purchaseCategory'
 import { monthEnd, monthStart } from '../time/periods'
 import type { FactType, LifeFact, OpportunityDecision, OpportunityKey } from '../records/lifeProfile'
 import type { PolicyCategoryId } from '../records/policy'
@@ -84,12 +85,7 @@ export function opportunityText(
 
 // The rules
 
-/** In this order, on the folded label; notes may be in any of the interface's languages. */
-const assetCategoryPatterns: [PolicyCategoryId, RegExp][] = [
-  ['motor', /auto|samoch|pojazd|motocykl|motor|skuter|car\b|vehicle|bike|wagen|voiture|coche/],
-  ['agri', /ciagnik|traktor|maszyn|kombajn|gospodarstw|tractor|farm/],
-  ['property', /dom|mieszkan|dzialk|nieruchom|lokal|house|flat|apartment|haus|wohnung|maison|casa|appart/],
-]
+/** On the folded label, in any of the interface's languages. */
 const rentalPattern =
   /wynaj|najem|najmuj|rent|miet|louer|location|alquil|affitt|huur|prenajom|inchiri|berl|наем|ενοικ|kira/
 
@@ -131,7 +127,7 @@ function childRules(fact: LifeFact, now: Date): OpportunityRule[] {
 }
 
 function purchaseRules(fact: LifeFact): OpportunityRule[] {
-  const [category] = assetCategoryPatterns.find(([, pattern]) => pattern.test(foldAccents(fact.label))) ?? []
+  const category = purchaseCategory(fact)
   if (!category) return []
   const month = factMonth(fact)
   return [rule('purchase', category, month ? dated(month, category === 'property' ? 3 : 1) : undated)]
