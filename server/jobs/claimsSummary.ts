@@ -3,13 +3,16 @@
 import { type Transaction, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { coTerazSprawy, withinConsent } from '@/core/claims/caseRecord'
+import { wyliczTerminySprawy } from '@/core/claims/claimDeadlines'
 import { skrotSzkod } from '@/core/claims/claimsSummary'
+import { mirrorPath } from '@/core/claims/deadlineMirrors'
 import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/database/paths'
 import { clientPolicies, isPolicyNumber, policyNumber } from '@/core/policies/policies'
-import type { SprawaSzkody } from '@/core/records/claim'
+import type { ClaimDeadlineKind, SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
-import { warsawToday } from '@/core/time/today'
+import { translate } from '@/core/texts/text'
+import { nowIso, warsawToday } from '@/core/time/today'
 import type { Follower, Reader } from '../database/contract'
 import { job } from './frame/job'
 
@@ -34,6 +37,21 @@ const keepDeadlines: Follower<HardDeadline> = {
       return { ...deadline, ...(isClosed && { zamkniety: true }), ...(isMoved && { przesuniety: after.date }) }
     })
     if (!sameValue(claim.terminy ?? [], terminy)) tx.update(claimPath(claim.id), withAdvice(claim, { terminy }))
+  },
+}
+
+/** Earlier versions still awaited word on which documents the insurer needs when he had them. */
+const endAnswered: Follower<SprawaSzkody> = {
+  collection: claimsCollection,
+  copyFormat: 1,
+  async follow({ id, path, before, after }, tx) {
+    const isAwaited = ({ rodzaj }: { rodzaj: ClaimDeadlineKind }) => rodzaj === 'informacja_tu'
+    if (before || !after?.terminy?.some(isAwaited) || wyliczTerminySprawy(after).some(isAwaited)) return
+    tx.update(path, withAdvice(after, { terminy: after.terminy.filter((deadline) => !isAwaited(deadline)) }))
+    const mirror = await tx.find<HardDeadline>(mirrorPath(id, 'informacja_tu'))
+    if (mirror?.status !== 'active') return
+    const closeNote = translate('szkody.terminZamknietySam')
+    tx.update(mirrorPath(id, 'informacja_tu'), { status: 'done', closedAt: nowIso(), closeNote, closedByClaim: true })
   },
 }
 
@@ -93,5 +111,5 @@ const keepWithinConsent: Follower<SprawaSzkody> = {
 }
 
 export default job({
-  followers: [keepDeadlines, keepWithinConsent, keepSummary, keepSummaryOfRenamed, keepPolicyNumbers],
+  followers: [keepDeadlines, endAnswered, keepWithinConsent, keepSummary, keepSummaryOfRenamed, keepPolicyNumbers],
 })

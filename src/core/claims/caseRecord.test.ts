@@ -51,6 +51,10 @@ test.each<[Partial<SprawaSzkody>, string]>([
     'Termin minął 2026-03-04: sprawdź, co z wypłatą, i rozważ ponaglenie towarzystwa.',
   ],
   [{}, 'Pomóż klientowi zgłosić szkodę do towarzystwa i wpisz numer szkody.'],
+  [
+    { dataZdarzenia: '2026-02-02', dniNaZgloszenie: 7 },
+    'Pomóż klientowi zgłosić szkodę do towarzystwa i wpisz numer szkody.',
+  ],
   [{ dataZgloszeniaTU: '2026-03-09' }, 'Następny krok z przewodnika czeka na odhaczenie.'],
   [{ ...reported, braki: [{ id: 'zdjecia', wymagany: true, dokumentId: '' }] }, 'Brakuje dokumentu: uzupełnij teczkę.'],
   [reported, 'Czekamy na towarzystwo. Najbliższy termin: 2026-03-16.'],

@@ -254,7 +254,9 @@ function text(key: string, zmienne: TextValues = {}): CoTeraz {
 export function coTerazSprawy(claim: SprawaSzkody, today: string): CoTeraz {
   const deadline = deadlineToWatch(claim.terminy, today)
   if (claim.status === 'zamknieta') return text('szkody.coTeraz.zamknieta')
-  if (deadline && deadline.data < today) return text('szkody.coTeraz.poTerminie', { data: deadline.data })
+  // Of a late report nobody can urge the insurer.
+  if (deadline && deadline.data < today && deadline.rodzaj !== 'zgloszenie_tu')
+    return text('szkody.coTeraz.poTerminie', { data: deadline.data })
   if (claim.osobowa && !claim.zgodaMedyczna) return text('szkody.coTeraz.zgoda')
   if (!claim.dataZgloszeniaTU) return text(slowoRodzaju('coTerazZglos', claim.rodzaj))
   if (claim.przewodnik?.some(({ zrobione }) => !zrobione)) return text('szkody.coTeraz.krok')
