@@ -516,6 +516,16 @@ describe('general entries', () => {
       Object.assign(shown, { date: day })
       Object.assign(entry, { date: day })
     }
+
+    for (const [text, outcome] of [
+      ['', 'Ustalone'],
+      ['Zapłacone', 'Ustalone\nZapłacone'],
+    ]) {
+      await end(root, shown.leadId, shown.id, 'success', text)
+      await end({ ...root, globalEvents: await entries() }, null, entry.id, 'success', text)
+      const items = [...(await server.storedLead(shown.leadId)).meetings, ...(await entries())]
+      expect(items).toMatchObject(Array(2).fill({ completed: true, outcome }))
+    }
   })
 
   test('two people change one entry, each from his own window', async () => {

@@ -8,12 +8,12 @@ import { type Translate, withColon } from '@/core/texts/text'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DictationField } from '@/ui/dictation/DictationField'
-import { Fact } from '@/ui/Fact'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
 import { useWordsInRow } from '@/ui/useWordsInRow'
 import { useText } from '@/ui/useText'
 import { AttachmentLink } from '../AttachmentLink'
+import { LetterText } from '../LetterText'
 import { MatterRow } from '../MatterRow'
 import type { ThreadAuthor } from '../requests'
 import { requestKindBadges } from '../requestVocabulary'
@@ -146,21 +146,12 @@ export function RequestRow(props: Props) {
       {canOnlyAnswer && <p className="text-sm text-soft">{t('bossInbox.othersClient')}</p>}
       {kind === 'substitution' && substitute && opensAccess && <WhatYouGive substitute={substitute} />}
       {kind === 'email_approval' && draft && (
-        <div>
-          <Button size="sm" aria-expanded={showsDraft} onClick={() => onShowDraft(!showsDraft)}>
-            {t(showsDraft ? 'bossInbox.hideDraft' : 'bossInbox.showDraft')}
-          </Button>
-          {!hasMail && <p className="mt-2 text-sm text-warning-text">{t('emailStudio.noMailServer')}</p>}
-          {showsDraft && (
-            <div className="mt-2 flex flex-col gap-2 rounded-md bg-fill p-3 text-sm">
-              <Fact label={t('bossInbox.subject')}>{draft.subject || '—'}</Fact>
-              <Fact label={t('bossInbox.body')}>
-                <span className="wrap-anywhere whitespace-pre-wrap">{draft.message}</span>
-              </Fact>
-              {hasMail && <p className="caption">{t('bossInbox.mailNote')}</p>}
-            </div>
-          )}
-        </div>
+        <>
+          <LetterText draft={draft} isShown={showsDraft} onShow={onShowDraft}>
+            {hasMail && <p className="caption">{t('bossInbox.mailNote')}</p>}
+          </LetterText>
+          {!hasMail && <p className="text-sm text-warning-text">{t('emailStudio.noMailServer')}</p>}
+        </>
       )}
       <TaskThread task={request} user={user} side="boss" kind="request" isReadOnly={!isAskerThere} />
       {answer !== null && (
