@@ -2,6 +2,7 @@ import { CalendarX, PhoneOff } from 'lucide-react'
 import { useState } from 'react'
 import { formatShortDayLabel } from '@/core/time/formatDates'
 import type { PlannedEvent } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
 import { minutesToTime } from '@/core/time/timeOfDay'
 import { formatPhone } from '@/core/contact/phoneNumbers'
 import { Button } from '@/ui/Button'
@@ -11,11 +12,11 @@ import { Fact } from '@/ui/Fact'
 import { InPortions } from '@/ui/InPortions'
 import { toggled } from '@/ui/option'
 import { useText } from '@/ui/useText'
-import { type CallCandidate, callCandidates, callSessionEntries, type Diary, findCallWindow } from './smartPlanner'
+import { callCandidates, callSessionEntries, type Diary, findCallWindow } from './smartPlanner'
 
 interface Props {
   diary: Diary
-  leads: readonly CallCandidate[]
+  leads: readonly Lead[]
   onAccept: (events: PlannedEvent[]) => Promise<void>
 }
 

@@ -1,12 +1,13 @@
 import { WandSparkles } from 'lucide-react'
 import { useState } from 'react'
 import type { PlannedEvent } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
 import { Dialog } from '@/ui/Dialog'
 import { Tabs } from '@/ui/Tabs'
 import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { CallSessionPlanner } from './CallSessionPlanner'
-import type { CallCandidate, Diary } from './smartPlanner'
+import type { Diary } from './smartPlanner'
 import { type TaskForm, TaskPlanner } from './TaskPlanner'
 
 interface Props {
@@ -15,7 +16,7 @@ interface Props {
   diary: Diary
   /** In whose calendar the plan will stand, where that must be said. */
   calendarName?: string
-  leads: readonly CallCandidate[]
+  leads: readonly Lead[]
   /** Tells whether they were stored. */
   onCreateEvents: (events: PlannedEvent[]) => Promise<boolean>
   onClose: () => void

@@ -1,7 +1,17 @@
 import { expect, test } from 'vitest'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { appointmentLimits, longestList } from '@/core/limits/textLimits'
+import type { Lead } from '@/core/records/lead'
+import { translate } from '@/core/texts/text'
 import { minutesToTime } from '@/core/time/timeOfDay'
-import { callSessionEntries, findCallWindow, findFreeWindows, proposeTaskSessions, type Slot } from './smartPlanner'
+import {
+  callCandidates,
+  callSessionEntries,
+  findCallWindow,
+  findFreeWindows,
+  proposeTaskSessions,
+  type Slot,
+} from './smartPlanner'
 
 const monday = new Date('2026-09-14T15:00')
 const hours = ({ start, end }: Slot) => `${minutesToTime(start)}-${minutesToTime(end)}`
@@ -79,6 +89,25 @@ test.each([
   ['2026-09-14T23:59', '2026-09-15', 9 * 60],
 ])('at %s the calls can begin on %s', (now, date, start) => {
   expect(findCallWindow({ taken: [] }, new Date(now))).toMatchObject({ date, start })
+})
+
+test.each<[string, string, boolean, Partial<Lead>?]>([
+  ['nobody has reached', translate('callResult.callMissed'), true],
+  ['did not answer, as his card says', 'Nie odbiera (Próba: 2)', true],
+  ['was to ring back', translate('callResult.callbackPending'), true],
+  ['was spoken to', translate('callResult.callAnswered'), false],
+  ['is to be tried again', translate('callResult.callMissed'), false, { nextMeeting: { date: '2026-09-15' } }],
+  [
+    'has died',
+    translate('callResult.callMissed'),
+    false,
+    { szkodySkrot: { liczba: 0, otwarte: 0, terminy: [], ostatniaWyplata: '', zmarl: true } },
+  ],
+  ['has such a status', '', true, { status: 'Brak kontaktu' }],
+])('whoever %s waits for a call: %3$s', (_who, last, waits, fields) => {
+  const lastHistoryEntry = makeHistoryEntry('status', last, 'ja@x.pl')
+  const lead = { id: 'a', status: 'W obsłudze', lastHistoryEntry, ...fields }
+  expect(callCandidates([lead], monday)).toEqual(waits ? [lead] : [])
 })
 
 test('a session of any number of calls fits into entries that can be stored', () => {

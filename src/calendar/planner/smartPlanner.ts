@@ -3,6 +3,9 @@ import { section } from '@/core/texts/text'
 import { type BlokadaKalendarza, blokadyDnia } from '@/core/time/calendarBlocks'
 import { addDaysIso, dniZakresu } from '@/core/time/days'
 import { callLine } from '@/core/leads/callList'
+import { hasDied, wantsNoContact } from '@/core/leads/consents'
+import { whatOf } from '@/core/leads/leadHistory'
+import { hasNextStep } from '@/core/leads/leadMeetings'
 import type { PlannedEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import { appointmentLimits, longestList } from '@/core/limits/textLimits'
@@ -10,8 +13,6 @@ import { type Span, type Taking, takenOn } from '@/core/time/takenTime'
 import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import { localDateKey } from '@/core/time/today'
 import { isWorkingDay, workingHours } from '@/core/time/workingDays'
-
-export type CallCandidate = Pick<Lead, 'id' | 'name' | 'phone' | 'status'>
 
 /** Of whoever gets the plan. */
 export interface Diary {
@@ -100,8 +101,17 @@ export function findCallWindow(diary: Diary, now = new Date()): (Slot & { capaci
   return slot ? { ...slot, capacity: Math.floor((slot.end - slot.start) / minutesPerCall) } : null
 }
 
-export function callCandidates(leads: readonly CallCandidate[]): CallCandidate[] {
-  return leads.filter(({ status = '' }) => callBackStatuses.includes(status))
+/**
+ * Whoever has one of these statuses, and whom nobody has reached, or who was to ring back, with nothing planned since: the
+ * result of a call sets no status.
+ */
+export function callCandidates(leads: readonly Lead[], now = new Date()): Lead[] {
+  const isLeftOpen = ({ lastHistoryEntry: last, ...lead }: Lead) =>
+    !!last && (whatOf(last).includes('noAnswer') || last.content.startsWith('📲')) && !hasNextStep(lead, now)
+  return leads.filter(
+    (lead) =>
+      (callBackStatuses.includes(lead.status ?? '') || isLeftOpen(lead)) && !wantsNoContact(lead) && !hasDied(lead),
+  )
 }
 
 function termOf({ date, start, end }: Slot) {
@@ -118,7 +128,7 @@ export function taskEntries(name: string, sessions: readonly Slot[]): PlannedEve
 }
 
 /** One entry, or several at the same hour when one cannot hold all the calls. */
-export function callSessionEntries(slot: Slot, leads: readonly CallCandidate[]): PlannedEvent[] {
+export function callSessionEntries(slot: Slot, leads: readonly Lead[]): PlannedEvent[] {
   const entries: { notes: string; leadIds: string[] }[] = []
   for (const lead of leads) {
     const line = callLine(lead)
