@@ -4,8 +4,9 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { addManualFact, countFacts, relabelFact } from '@/core/leads/lifeFacts'
 import { leadPath, userPath } from '@/core/database/paths'
 import type { LeadFields } from '@/core/records/lead'
+import type { LifeProfile } from '@/core/records/lifeProfile'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
-import { onOpportunityAction, updateLifeProfileFacts } from '@/leads/lifeProfile'
+import { onOpportunityAction, removeLifeFact, updateLifeProfileFacts } from '@/leads/lifeProfile'
 import { wyslijSmsPrzezPilota, zadzwonPrzezPilota } from '@/leads/contact/phoneRemote'
 import { changeLeadMeeting } from '@/leads/meetings/calendarEntries'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
@@ -98,6 +99,22 @@ test('whoever confirms by himself is neither tried again nor called about what i
   await setMeetingConfirmed(tabs[0], id, 'ofAdviser', true, agent.email)
   const stillHis = (await server.storedLead(id)).meetings[1]
   expect([stillHis.confirmed, stillHis.completed]).toEqual([true, undefined])
+})
+
+test('a fact that was removed by mistake comes back with its call as the adviser had left it', async () => {
+  const when = `${new Date().getFullYear() + 1}-02`
+  const [wedding, trip] = ['w', 't'].map((id) => ({ id, type: 'wedding', group: 'family', label: id, data: { when } }))
+  const call = { id: 'call', topic: 'Telefon', date: `${when}-03`, notes: 'Po 17', oppKey: `w:${when.slice(0, 4)}` }
+  const lifeProfile = { facts: [wedding, trip], reminded: { [call.oppKey]: when } } as LifeProfile
+  const id = await addLead({ meetings: [call], lifeProfile })
+  const undo = await removeLifeFact(tabs[0], id, 'w')
+  expect(await server.storedLead(id)).toMatchObject({ meetings: [], lifeProfile: { reminded: {} } })
+  await updateLifeProfileFacts(tabs[1], id, (facts) => facts.filter((fact) => fact.id !== 't'))
+  await undo?.()
+  expect(await server.storedLead(id)).toMatchObject({
+    meetings: [call],
+    lifeProfile: { ...lifeProfile, facts: [{ ...wedding, dismissed: false }] },
+  })
 })
 
 test('facts and decisions written at the same moment all stay', async () => {

@@ -40,6 +40,8 @@ function promptOf(action: UndoableAction, t: Translate): string {
       return t('quickCapture.undoDeletePrompt', { count: action.ids.length })
     case 'history_delete':
       return t('quickCapture.undoEntryPrompt')
+    case 'removed':
+      return action.told
     case 'label_delete':
       return t('quickCapture.undoLabelPrompt', { nazwa: action.label.name })
   }

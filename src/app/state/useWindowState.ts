@@ -24,6 +24,8 @@ export type UndoableAction =
   | { type: 'bulk_delete'; ids: string[] }
   | { type: 'history_delete'; leadId: string; entryId: string }
   | { type: 'label_delete'; label: LeadLabel }
+  /** What went at one press and is found nowhere else. `undo` fails where it cannot bring it back. */
+  | { type: 'removed'; told: string; undo: () => Promise<unknown> }
 
 const noLead = null as Lead | null
 

@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { changedValues } from '@/core/merging/changedValues'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'
 import type { NotebookProps, StoredNote } from './notebookProps'
@@ -40,7 +41,7 @@ export function NoteSheet({ note, notebook, onClose }: Props) {
   }
 
   async function remove(noteId: string) {
-    if (await reportWrite(onDeleteNote(noteId), setAiToast)) onClose()
+    if (await reportWrite(onDeleteNote(noteId, changedValues(original, noteToStore(edited))), setAiToast)) onClose()
   }
 
   return (

@@ -17,7 +17,8 @@ export interface NotebookProps extends NoteAiProps {
   onSaveNote: (note: PersonalNote) => Promise<boolean>
   /** With the note as it was opened, only what differs from it is written. */
   onUpdateNote: (noteId: string, changes: Partial<PersonalNote>, opened?: PersonalNote) => Promise<boolean>
-  onDeleteNote: (noteId: string) => Promise<boolean>
+  /** `typed` has not been saved, in case that the note is brought back. */
+  onDeleteNote: (noteId: string, typed?: Partial<PersonalNote>) => Promise<boolean>
   setAiToast: SetToast
   requestConfirm: RequestConfirm
 }

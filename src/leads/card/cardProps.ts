@@ -63,6 +63,8 @@ export interface CardActions {
   setAiToast: SetToast
   goBack: () => void
   navigateToLead: OnLeadId
+  /** For what goes at one press: `told` says what that was. */
+  offerToBringBack: (told: string, undo: () => Promise<unknown>) => unknown
   /** Missing for whoever may not see the book of policies. */
   openInPortfolio?: OnLeadId
 

@@ -107,6 +107,20 @@ export function withoutCallsAbout(struckOut: readonly string[], { meetings = [],
   return { meetings: left, 'lifeProfile.reminded': Object.fromEntries(reminded) }
 }
 
+/** What `withoutCallsAbout` a fact has taken away is there again, as the adviser had left it. */
+export function withCallsAgain(factId: string, before: LeadFields, { meetings = [], lifeProfile }: LeadFields): object {
+  const isAbout = (key = '') => key.startsWith(`${factId}:`)
+  const gone = (before.meetings ?? []).filter(
+    ({ id, oppKey }) => isAbout(oppKey) && !meetings.some((meeting) => meeting.id === id),
+  )
+  if (gone.length === 0) return {}
+  const reminded = Object.entries(before.lifeProfile?.reminded ?? {}).filter(([key]) => isAbout(key))
+  return {
+    meetings: [...meetings, ...gone],
+    'lifeProfile.reminded': { ...lifeProfile?.reminded, ...Object.fromEntries(reminded) },
+  }
+}
+
 const callTopic = 'Telefon'
 
 /** Not one that was held or agreed with the client. */
