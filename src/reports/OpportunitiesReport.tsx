@@ -9,9 +9,9 @@ import { horizonGroup, type HorizonGroup } from '@/core/leads/sale'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { activePolicyCategories } from '@/core/policies/policyLines'
 import type { LoadedLead } from '@/core/records/lead'
-import type { OpportunityDecision, OpportunityKey } from '@/core/records/lifeProfile'
+import type { OpportunityDecision } from '@/core/records/lifeProfile'
 import { intlLocale, withColon } from '@/core/texts/text'
-import { monthLabel } from '@/leads/card/life/lifeCaptions'
+import { decisionKeys, monthLabel } from '@/leads/card/life/lifeCaptions'
 import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -25,8 +25,13 @@ import { useText } from '@/ui/useText'
 
 type Decision = OpportunityDecision['status']
 
-/** Answers whether the decision was stored. */
-export type OpportunityAction = (leadId: string, opportunity: OpportunityKey, decision: Decision) => Promise<boolean>
+/** Answers whether the decision was stored. `onUndone` is called if it is taken back. */
+export type OpportunityAction = (
+  leadId: string,
+  opportunity: Opportunity,
+  decision: Decision,
+  onUndone: () => void,
+) => Promise<boolean>
 
 interface Props {
   leads: readonly LoadedLead[]
@@ -58,12 +63,6 @@ const groupKeys: Record<HorizonGroup, string> = {
   g6: 'lifeProfile.report.g6',
   g12: 'lifeProfile.report.g12',
 }
-
-const decisionKeys: [Decision, string][] = [
-  ['done', 'lifeProfile.oppDone'],
-  ['snoozed', 'lifeProfile.oppLater'],
-  ['never', 'lifeProfile.oppNever'],
-]
 
 function rowsOf({ leads, maskLead, soldByAgent }: Pick<Props, 'leads' | 'maskLead' | 'soldByAgent'>): Row[] {
   const rows = leads.flatMap((lead) => {
@@ -111,10 +110,11 @@ export function OpportunitiesReport(props: Props) {
       (!onlyNow || row.state === 'now'),
   )
 
-  async function decide({ rowKey, lead, ruleId, factId, cycle }: Row, decision: Decision) {
-    setDecided((keys) => new Set(keys).add(rowKey))
-    if (await onAction(lead.id, { ruleId, factId, cycle }, decision)) return
-    setDecided((keys) => new Set([...keys].filter((key) => key !== rowKey)))
+  async function decide(row: Row, decision: Decision) {
+    const showAgain = () => setDecided((keys) => new Set([...keys].filter((key) => key !== row.rowKey)))
+    setDecided((keys) => new Set(keys).add(row.rowKey))
+    if (await onAction(row.lead.id, row, decision, showAgain)) return
+    showAgain()
     setAiToast({ type: 'error', message: t('notSaved') })
   }
 

@@ -13,15 +13,9 @@ import { Section } from '@/ui/Section'
 import { useText } from '@/ui/useText'
 import { onOpportunityAction } from '../../lifeProfile'
 import type { CardProps } from '../cardProps'
-import { monthLabel } from './lifeCaptions'
+import { decisionCaption, decisionKeys, monthLabel } from './lifeCaptions'
 
 type Decision = OpportunityDecision['status']
-
-const decisionKeys: [Decision, string][] = [
-  ['done', 'lifeProfile.oppDone'],
-  ['snoozed', 'lifeProfile.oppLater'],
-  ['never', 'lifeProfile.oppNever'],
-]
 
 export function Opportunities({ lead, viewer, memory, actions }: CardProps) {
   const { t } = useText('lifeProfile')
@@ -39,8 +33,9 @@ export function Opportunities({ lead, viewer, memory, actions }: CardProps) {
   const onDecide = viewer.mayEdit ? decide : undefined
 
   async function decide(opportunity: Opportunity, decision: Decision) {
-    const isStored = await onOpportunityAction(db, lead.id, opportunity, decision)
-    if (!isStored) actions.setAiToast({ type: 'error', message: t('notSaved') })
+    const undo = await onOpportunityAction(db, lead.id, opportunity, decision)
+    if (undo) actions.offerToBringBack(decisionCaption(opportunity, decision), undo)
+    else actions.setAiToast({ type: 'error', message: t('notSaved') })
   }
 
   return (
