@@ -10,6 +10,7 @@ import { minutaMs } from '@/core/time/days'
 import { nowIso, warsawClock, warsawDateInDays } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { isNotGone } from '../lifecycle/lifecycle'
+import { tellOnceIn } from '../pushTo'
 import { reach } from '../reach'
 import { sayTo } from '../say'
 import { enqueue } from './frame/enqueue'
@@ -17,7 +18,7 @@ import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
 const escalationMs = 10 * minutaMs
-const nudgePauseMs = 5 * minutaMs
+const nudgePauseMs = minutaMs
 
 const followRequests: Follower<SecretariatRequest> = {
   collection: secretariatRequestsCollection,
@@ -44,7 +45,7 @@ export default job<{ requestId: string; isNudge: boolean }>({
   tellsPeople: true,
 
   async work(services) {
-    const { accounts, documents, now, payload } = services
+    const { account, accounts, documents, now, payload } = services
     const { requestId, isNudge } = payload
     const request = await documents.find<SecretariatRequest>(requestPath(requestId))
     if (request?.status !== 'open') return
@@ -53,8 +54,13 @@ export default job<{ requestId: string; isNudge: boolean }>({
       return documents.update(requestPath(requestId), { notifyFailed: 'quiet_hours' })
     }
 
-    // However often she reminds him, his phone has just rung.
-    if (isNudge && Date.parse(request.notifiedAt ?? '') > now.getTime() - nudgePauseMs) return
+    // His phone has just rung. However often she reminds him by then, it rings once more in a moment.
+    const nextRing = Date.parse(request.notifiedAt ?? '') + nudgePauseMs
+    if (isNudge && nextRing > now.getTime()) {
+      return tellOnceIn(nudgePauseMs, ['reminder', requestId], services, () =>
+        documents.batch((batch) => enqueue(batch, 'requestNotifier', payload, nextRing, account)),
+      )
+    }
 
     const assistant = await documents.find<UserProfile>(userPath(request.assistantUid))
     const profile = await documents.find<UserProfile>(userPath(request.bossUid))
