@@ -176,10 +176,6 @@ export function nudgeSecretariatRequest(db: Database, requestId: string): Promis
   return updateDocument(db, requestPath(requestId), { nudgedAt: nowIso() })
 }
 
-export function withdrawSecretariatRequest(db: Database, requestId: string, reason = ''): Promise<void> {
-  return updateDocument(db, requestPath(requestId), withdrawal(reason))
-}
-
 export function withdrawal(reason = '') {
   return { status: 'withdrawn', answer: reason.trim(), decidedAt: nowIso(), readByAssistant: true }
 }
