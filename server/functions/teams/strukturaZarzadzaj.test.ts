@@ -5,11 +5,13 @@ import {
   auditLogsCollection,
   candidatesCollection,
   dataPath,
+  messagesCollection,
   organizationPath,
   userPath,
   usersCollection,
 } from '@/core/database/paths'
 import type { WniosekAgenta } from '@/core/records/agentRequest'
+import type { ChatMessage } from '@/core/records/messages'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { poolId, poolPath } from '../../money/pools'
@@ -208,6 +210,10 @@ describe('new agents', () => {
     expect((await file('ola@kelvo.example')).answer).toMatchObject({ ok: true })
     expect((await file('ola@kelvo.example')).answer).toMatchObject({ kod: 'juz_zgloszony' })
     expect((await file('iga@kelvo.example')).answer).toMatchObject({ ok: true })
+    const toDirector = where('recipientEmail', '==', people.director.email)
+    const told = await server.documents.list<ChatMessage>(dataPath(messagesCollection), [toDirector])
+    const namesAgent = { text: expect.stringContaining('Ola Nowa') }
+    expect(told).toMatchObject([namesAgent, namesAgent])
     const [second, first] = await requests('manager')
     expect(await requests('director')).toHaveLength(2)
     expect((await ask('stranger', 'wnioskiAgentow', { strukturaId })).answer).toMatchObject({ kod: 'brak_uprawnien' })
