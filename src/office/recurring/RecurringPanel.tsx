@@ -5,9 +5,10 @@ import type { RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { db } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
+import { findAbsenceOn } from '@/secretariat/agendas'
 import { ListOutcome } from '@/secretariat/ListOutcome'
 import { MatterRow } from '@/secretariat/MatterRow'
-import { useRecurringTemplates } from '@/secretariat/officeLists'
+import { useAbsences, useRecurringTemplates } from '@/secretariat/officeLists'
 import {
   deleteRecurringTemplate,
   describeRecurrence,
@@ -37,6 +38,7 @@ interface Props {
 export function RecurringPanel({ user, orgId, assistants }: Props) {
   const { t } = useText('sek.RecurringPanel')
   const templates = useRecurringTemplates(user.uid)
+  const absences = useAbsences(orgId).records
   const [isAdding, setAdding] = useState(false)
 
   return (
@@ -61,7 +63,12 @@ export function RecurringPanel({ user, orgId, assistants }: Props) {
         )}
         <ul>
           {templates.records.map((template) => (
-            <RecurringRow key={template.id} template={template} isServed={assistants.length > 0} />
+            <RecurringRow
+              key={template.id}
+              template={template}
+              isServed={assistants.length > 0}
+              isForOthers={assistants.length > 1 && !!findAbsenceOn(absences, template.assistantEmail)}
+            />
           ))}
         </ul>
       </ListOutcome>
@@ -70,7 +77,14 @@ export function RecurringPanel({ user, orgId, assistants }: Props) {
   )
 }
 
-function RecurringRow({ template, isServed }: { template: Stored<RecurringTaskTemplate>; isServed: boolean }) {
+interface RowProps {
+  template: Stored<RecurringTaskTemplate>
+  isServed: boolean
+  /** Whom it is meant for is away today, and he has others. */
+  isForOthers: boolean
+}
+
+function RecurringRow({ template, isServed, isForOthers }: RowProps) {
   const { t } = useText('sek.RecurringPanel')
   const { t: general } = useText()
   const { writing, write } = useWriting('[Rytm]')
@@ -81,7 +95,8 @@ function RecurringRow({ template, isServed }: { template: Stored<RecurringTaskTe
     if (!isServed)
       return setAiToast({ type: 'error', message: general('sek.AssignTaskModal.niktNieMaJeszczeDostepuDo') })
     const { id: _own, ...order } = template
-    if (await write(id, () => issueRecurringTaskNow(db, order)))
+    const forAnybody = isForOthers && { assistantUid: null, assistantEmail: null, assistantName: '' }
+    if (await write(id, () => issueRecurringTaskNow(db, { ...order, ...forAnybody })))
       await tellOrdered(t('zlecenieWystawioneJestJuzWSekretariacie'))
   }
 
