@@ -44,6 +44,7 @@ const deps = {
 }
 const talk = { company: '', terms: '', notes: '', client }
 const hint = { ...talk, system: '', isPitch: false, fragment: text, earlier: '', given: [] }
+const atOnce = <Answer>(answer: Answer) => answer
 const claim = { opis: text, osoby: [client.name], rodzaj: '', polisy: [], biblioteka: [] }
 
 test.each<[string, () => Promise<unknown>, 'his name is known'?]>([
@@ -63,7 +64,7 @@ test.each<[string, () => Promise<unknown>, 'his name is known'?]>([
   ['a live hint', () => askForHint(hint, signal), 'his name is known'],
   ['a voice command', () => handleKelvoBrainDump({ ...deps, executeVoiceActions: async () => {} }, text)],
   ['a personal note', () => extractTasksFromNote({ ...deps, user: { email: '' } }, text)],
-  ['a new client', () => onVoiceAutofill(deps, text)],
+  ['a new client', () => onVoiceAutofill(deps, text, atOnce)],
   ['a form', () => fillFieldsFromUtterance(text, [{ klucz: 'a', opis: 'A' }])],
   ['an e-mail', () => requestEmailDrafts(text, 'panel', () => {})],
   ['a campaign', () => generateCampaignDraft(text, '', '')],
@@ -106,7 +107,7 @@ test.each<[string, (said: string) => object, (back: Returned) => Promise<unknown
   [
     'a new client',
     (message) => ({ message }),
-    (back) => onVoiceAutofill({ ...deps, setNewLead: (change) => back(change(emptyNewLead)) }, illness),
+    (back) => onVoiceAutofill({ ...deps, setNewLead: (change) => back(change(emptyNewLead)) }, illness, atOnce),
   ],
   ['a form', (a) => ({ a }), async (back) => back(await fillFieldsFromUtterance(illness, [{ klucz: 'a', opis: 'A' }]))],
   [

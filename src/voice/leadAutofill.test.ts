@@ -13,6 +13,6 @@ test.each([
   fakeServer(modelSays(answer))
   const setNewLead = vi.fn()
   const deps = { newLead: emptyNewLead, givenUpLead: null, setAiToast() {}, setNewLead, setGivenUpLead() {} }
-  const reason = await onVoiceAutofill(deps, 'Ewa Gajda, księgowa')
+  const reason = await onVoiceAutofill(deps, 'Ewa Gajda, księgowa', (answer) => answer)
   expect([setNewLead.mock.calls.length, reason]).toEqual([filled, filled ? '' : '⚠️ AI nie zrozumiało danych.'])
 })

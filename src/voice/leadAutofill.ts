@@ -6,6 +6,7 @@ import type { NewLeadForm } from '@/leads/emptyForms'
 import { applyParsedLead, describesSomebody, withTyped } from '@/leads/forms/fillNewLead'
 import { callAiGateway } from '@/platform/aiGateway'
 import { AiRefusal } from '@/platform/aiRefusal'
+import type { Latest } from '@/ui/useLive'
 import { leadAutofillPrompt } from './prompts/leadAutofillPrompt'
 
 interface Deps {
@@ -24,6 +25,7 @@ const shortestDescription = 5
 export async function onVoiceAutofill(
   { newLead, givenUpLead, setAiToast, setNewLead, setGivenUpLead }: Deps,
   description: string,
+  whileShown: Latest,
 ): Promise<string> {
   const { length } = description.trim()
   const notUnderstood = translate('app.toastAiNotUnderstood')
@@ -34,7 +36,7 @@ export async function onVoiceAutofill(
 
   setAiToast(translate('app.toastAiKeywords'))
   try {
-    const answer = await parseVoiceToLead(description)
+    const answer = await whileShown(parseVoiceToLead(description))
     if (describesSomebody(answer)) {
       setNewLead((form) => withTyped(applyParsedLead(form, answer, givenUpLead), form, newLead))
       setGivenUpLead(null)

@@ -8,6 +8,7 @@ import { Field } from '@/ui/Field'
 import { focusFirstError, focusFirstField } from '@/ui/fieldTies'
 import { FormGrid } from '@/ui/FormGrid'
 import { IconButton } from '@/ui/IconButton'
+import { LeaveQuestion } from '@/ui/LeaveQuestion'
 import { Page } from '@/ui/Page'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { TextInput } from '@/ui/TextInput'
@@ -50,26 +51,31 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
     return onSave()
   })
   const [isBusy, run] = useBusy()
+  const [isAsking, setAsking] = useState(false)
+  const leaving = {
+    'data-zostaw-mikrofon': speech.isSpoken || undefined,
+    onClick: speech.isSpoken ? () => setAsking(true) : onBack,
+  }
 
   return (
     <Page
       narrow
       title={t('addLead.pageTitle')}
-      leading={<IconButton icon={ArrowLeft} label={t('portfolio.goBack')} onClick={onBack} />}
+      leading={<IconButton icon={ArrowLeft} label={t('portfolio.goBack')} {...leaving} />}
       actions={<ClientTypeSwitch value={newLead.clientType} onChange={(clientType) => change({ clientType })} />}
     >
-      <AutofillPanel {...autofill} />
-      <form
-        ref={focusFirstField}
-        noValidate
-        className="flex flex-col gap-3 **:scroll-mb-20"
-        onSubmit={(event) => {
-          event.preventDefault()
-          form.current = event.currentTarget
-          void run(speech.save)
-        }}
-      >
-        <SpeechContext value={speech.hear}>
+      <SpeechContext value={speech.hear}>
+        <AutofillPanel {...autofill} />
+        <form
+          ref={focusFirstField}
+          noValidate
+          className="flex flex-col gap-3 **:scroll-mb-20"
+          onSubmit={(event) => {
+            event.preventDefault()
+            form.current = event.currentTarget
+            void run(speech.save)
+          }}
+        >
           {/* What is typed while he is on his way would not be with him. */}
           <div inert={isSaving && isBusy} className="contents">
             <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
@@ -105,23 +111,24 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
               </FormGrid>
             </Card>
           </div>
-        </SpeechContext>
-        <div className="page-foot -mt-3 flex justify-end gap-2 py-3 narrow:*:grow">
-          <Button size="lg" variant="ghost" onClick={onBack}>
-            {t('common.cancel')}
-          </Button>
-          <Button
-            type="submit"
-            data-zostaw-mikrofon={speech.isSpoken || undefined}
-            size="lg"
-            variant="primary"
-            icon={UserPlus}
-            busy={isSaving || isBusy}
-          >
-            {t('addLead.submitAdd')}
-          </Button>
-        </div>
-      </form>
+          <div className="page-foot -mt-3 flex justify-end gap-2 py-3 narrow:*:grow">
+            <Button size="lg" variant="ghost" {...leaving}>
+              {t('common.cancel')}
+            </Button>
+            <Button
+              type="submit"
+              data-zostaw-mikrofon={speech.isSpoken || undefined}
+              size="lg"
+              variant="primary"
+              icon={UserPlus}
+              busy={isSaving || isBusy}
+            >
+              {t('addLead.submitAdd')}
+            </Button>
+          </div>
+        </form>
+      </SpeechContext>
+      {isAsking && <LeaveQuestion onLeave={onBack} onStay={() => setAsking(false)} />}
     </Page>
   )
 }

@@ -1,6 +1,7 @@
 import type { BusinessCard } from '@/core/records/company'
 import { translate } from '@/core/texts/text'
 import type { SetToast } from '@/ui/toastMessage'
+import type { Latest } from '@/ui/useLive'
 import { AiRefusal, stopIfRefused } from '@/platform/aiRefusal'
 import { callFunction } from '@/platform/callFunction'
 import { isNativeApp } from '@/platform/device'
@@ -22,12 +23,13 @@ interface Deps {
 export async function onCardScan(
   { newLead, givenUpLead, setAiToast, setNewLead, setGivenUpLead }: Deps,
   file: File,
+  whileShown: Latest,
 ): Promise<void> {
   if (!file.type.toLowerCase().startsWith('image/')) return setAiToast(translate('app.toastCardError'))
 
   setAiToast(translate('app.toastCardReading'))
   try {
-    const card = await readCard(file)
+    const card = await whileShown(readCard(file))
     if (!card.isCard) return setAiToast(translate('app.toastCardNotFound'))
     setNewLead((form) => withTyped(applyScannedCard(form, card, givenUpLead), form, newLead))
     setGivenUpLead(null)

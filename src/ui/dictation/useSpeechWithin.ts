@@ -1,4 +1,5 @@
-import { createContext, useState } from 'react'
+import { createContext, use, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { holdSpeech } from '@/platform/fieldSpeech'
 import { useUnsavedDraft } from '../unsavedDraft'
 import { useNewest } from '../useNewest'
 
@@ -10,6 +11,32 @@ export interface Speech {
 
 /** Tells a form of the speech in its fields, until the returned function is called. */
 export const SpeechContext = createContext<(speech: Speech) => () => void>(() => () => {})
+
+/**
+ * For a microphone whose words are spread over the form: until they are, whatever saves it waits for them. `finish` gives
+ * false when something was said, so that the person sees what it has filled in before it is stored. On a phone the
+ * microphone may be out of sight by then: the returned ref leads back to it.
+ */
+export function useFillingSpeech(isUnderWay: boolean, finish: () => Promise<boolean>) {
+  const tellForm = use(SpeechContext)
+  const panel = useRef<HTMLDivElement>(null)
+  const finishNow = useEffectEvent(async () => {
+    const maySave = await finish()
+    if (!maySave) panel.current?.scrollIntoView({ block: 'nearest' })
+    return maySave
+  })
+  useEffect(() => {
+    if (!isUnderWay) return
+    const stopTelling = tellForm({ finish: () => finishNow() })
+    // Asked before he leaves, too, a new client can be added without his form.
+    const release = holdSpeech(() => finishNow())
+    return () => {
+      stopTelling()
+      release()
+    }
+  }, [isUnderWay, tellForm])
+  return panel
+}
 
 /**
  * For a form: `hear` goes to the `SpeechContext` around its fields. While `isSpoken`, closing asks first, and the button
