@@ -29,6 +29,18 @@ function precompress(): Plugin {
   }
 }
 
+/** Else the compiler would remember texts beyond a switch of language. */
+function forgetWithLanguage(): Plugin {
+  const runtime = 'src/ui/compilerRuntime.ts'
+  return {
+    name: 'forget-with-language',
+    enforce: 'pre',
+    resolveId(source, importer) {
+      if (source === 'react/compiler-runtime' && !importer?.endsWith(runtime)) return resolve(runtime)
+    },
+  }
+}
+
 /** Each folder of `pages/` is a page of its own; the kit's is for developers only. */
 const publicPages = readdirSync('pages')
   .filter((name) => name !== 'kit')
@@ -76,7 +88,7 @@ const groups = [
 ]
 
 export default defineConfig({
-  plugins: [react({ compiler: true }), tailwind(), precompress()],
+  plugins: [react({ compiler: true }), forgetWithLanguage(), tailwind(), precompress()],
   resolve: { tsconfigPaths: true },
   build: {
     outDir: 'dist/client',

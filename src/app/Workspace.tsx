@@ -1,6 +1,7 @@
 import { IdleLockOverlay } from '@/auth/IdleLockOverlay'
 import { LockScreen } from '@/auth/LockScreen'
 import { useLeaveQuestion } from '@/ui/unsavedDraft'
+import { useText } from '@/ui/useText'
 import { MissingCodeNotice } from './banners/MissingCodeNotice'
 import { Binders } from './binders/Binders'
 import { backgroundBinders, mayOpenView } from './binders/binderTables'
@@ -19,6 +20,8 @@ import type { Session } from './session/useSession'
 
 /** The main interface, for a person who has passed every gate. */
 export function Workspace({ session }: { session: Session }) {
+  // With another language all is drawn anew, whoever words it.
+  useText()
   const root = useRoot(session)
   const { user, view, lock, phoneBookLeads, leadsLoaded, isOnline, setPendingDeepLink, handleLogout } = root
   const isConsole = view === 'super_admin_dashboard' && mayOpenView(root, view)

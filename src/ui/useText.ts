@@ -1,10 +1,14 @@
 import { useSyncExternalStore } from 'react'
 import type { LanguageCode } from '@/core/texts/languages'
 import { currentLanguage, textLookup, type Translate, translateInto } from '@/core/texts/text'
+import { forgetDrawn } from './compilerRuntime'
 
 const screens = new Set<() => void>()
 
-textLookup.on('languageChanged', () => screens.forEach((redraw) => redraw()))
+textLookup.on('languageChanged', () => {
+  forgetDrawn()
+  screens.forEach((redraw) => redraw())
+})
 
 function onLanguageSwitch(redraw: () => void): () => void {
   screens.add(redraw)

@@ -63,7 +63,7 @@ test('on a phone the menu is a drawer, and the manager picks an agent in the hea
   await menuOf(page).waitFor({ state: 'detached' })
 })
 
-test('another language reaches every panel of the home screen, and takes nothing that was typed', async () => {
+test('another language reaches all that is open, and takes nothing that was typed', async () => {
   const page = await app.openAs('agent')
   async function switchTo(language: string) {
     await page.getByRole('button', { name: /^(Polski|English)$/ }).click()
@@ -72,12 +72,19 @@ test('another language reaches every panel of the home screen, and takes nothing
   await page.getByRole('button', { name: /^Twój tydzień/ }).click()
   await page.getByText('Tak sobie').waitFor()
   await switchTo('English')
-  await page.getByRole('button', { name: /^Your week/ }).click()
   await page.getByText('So-so').click()
   await page.getByLabel('What is in your way?').fill('Flota')
   await switchTo('Polski')
   await page.getByText('Jak minął Ci tydzień').waitFor()
   expect(await page.getByLabel('Co Cię blokuje?').inputValue()).toBe('Flota')
+
+  await page.locator('#lead_market').click()
+  await page.getByRole('button', { name: 'WYJDŹ BEZ ZAPISYWANIA' }).click()
+  await page.getByText('Formularz internetowy').first().waitFor()
+  await switchTo('English')
+  await page.getByText('Online form').first().waitFor()
+  expect(await page.getByText('Formularz internetowy').count()).toBe(0)
+  await switchTo('Polski')
 })
 
 test('announcements are read one by one in the banner, or all at once under the bell', async () => {
