@@ -91,6 +91,23 @@ test('a needs analysis with a gap', async () => {
   await expectNoPolish(page, editor)
 })
 
+test('the clients of a campaign, and the weekdays on which nobody is to come', async () => {
+  const agent = await app.addPerson('jutta')
+  await app.documents.set(leadPath('karl'), { ...clientOf(agent), name: 'Karl Weber', email: 'karl@weber.example' })
+  const page = await app.openAs(agent, undefined, inGerman)
+  await button(page, de('nav.tools')).click()
+  await page.locator('#email_studio').click()
+  await button(page, de('emailStudio.addMyClientsButton')).click()
+  await page.getByText('Karl Weber').waitFor()
+  await expectNoPolish(page, page.getByRole('dialog'))
+  await page.keyboard.press('Escape')
+
+  await page.locator('#calendar').click()
+  await button(page, de('blokadyKalendarza.przycisk')).click()
+  await button(page, 'So').waitFor()
+  await expectNoPolish(page, page.getByRole('dialog'))
+})
+
 test('an invitation', async () => {
   const owner = await app.addPerson('owner', { role: 'Administrator Systemu', orgId: 'kelvo-main' })
   const director = await app.addPerson('ute', { role: 'Manager Zespołu', orgId: 'ost' })

@@ -2,6 +2,7 @@ import { Users } from 'lucide-react'
 import { useState } from 'react'
 import { addressesIn } from '@/core/contact/emails'
 import { mayWriteTo } from '@/core/leads/consents'
+import { statusLabel } from '@/core/leads/leadVocabulary'
 import { searched, searchTest } from '@/ui/nameSearch'
 import { Checkbox } from '@/ui/Checkbox'
 import { ChipGroup } from '@/ui/ChipGroup'
@@ -24,9 +25,11 @@ interface Props {
 
 export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Props) {
   const { t } = useText('emailStudio')
+  const { t: text } = useText()
   const [search, setSearch] = useState('')
   const [chip, setChip] = useState(everybody)
-  const statusOf = ({ status }: StudioClient) => status || t('noStatus')
+  const statusOf = ({ status }: StudioClient) => status ?? ''
+  const labelOf = (status: string) => statusLabel(status, text) || t('noStatus')
   const counts = new Map<string, number>()
   for (const client of clients) counts.set(statusOf(client), (counts.get(statusOf(client)) ?? 0) + 1)
   const isFound = searchTest(search)
@@ -68,7 +71,7 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
               .sort(([a], [b]) => (a < b ? -1 : 1))
               .map(([status, count]) => ({
                 value: status,
-                label: `${status} (${count})`,
+                label: `${labelOf(status)} (${count})`,
               })),
           ]}
         />
@@ -92,7 +95,7 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
             <Checkbox
               className="w-full border-b px-4 py-2"
               label={client.name || t('noName')}
-              hint={[client.email, statusOf(client), hasRefused(client) && t('pickerRefused')]
+              hint={[client.email, labelOf(statusOf(client)), hasRefused(client) && t('pickerRefused')]
                 .filter(Boolean)
                 .join(' · ')}
               checked={chosen.has(client.id)}
