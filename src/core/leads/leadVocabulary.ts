@@ -285,6 +285,12 @@ export const labelColors: readonly { hex: string; name: string }[] = (
 /** The source of clients who were brought along in a spreadsheet. */
 export const importSource = 'Import (Excel)'
 
+/** Of clients whose form a business card or a dictated description has filled. */
+export const filledSources = ['Wizytówka (AI)', 'Głosowo (AI)'] as const
+
+/** Of clients who were typed into the portfolio. */
+export const portfolioSource = 'Portfel (Ręcznie)'
+
 /** One of the sample clients that a new account starts with. */
 export function isSampleLead(lead: Pick<Lead, 'isDemo' | 'source'>): boolean {
   return lead.isDemo === true || lead.source === 'DEMO'

@@ -2,6 +2,7 @@
 import { addressesIn } from '@/core/contact/emails'
 import { phoneKeys } from '@/core/contact/phoneNumbers'
 import { areTwoPeople, isNearlySameName, matchLeadsByName, nameTokens } from '@/core/leads/leadNames'
+import { filledSources } from '@/core/leads/leadVocabulary'
 import { changedValues } from '@/core/merging/changedValues'
 import { namesAgree } from '@/core/people/people'
 import type { BusinessCard, Company } from '@/core/records/company'
@@ -63,8 +64,6 @@ function canTellApart(found: Described, form: NewLeadForm): boolean {
   const areKnown = (form.phone && found.phone) || (form.email && found.email)
   return !!areKnown && !marksOf(found).some((mark) => marks.includes(mark))
 }
-
-const filledSources = ['Wizytówka (AI)', 'Głosowo (AI)'] as const
 
 /** A source that somebody chose or typed, such as a fair, says more than how the form was filled. */
 function sourceOf({ source }: NewLeadForm, filled: (typeof filledSources)[number]): string {

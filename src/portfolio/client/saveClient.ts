@@ -4,7 +4,7 @@ import { readMoney } from '@/core/amounts/readAmounts'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { isSameFullName } from '@/core/leads/clientMarks'
 import { makeHistoryEntry, takenAway } from '@/core/leads/leadHistory'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { portfolioSource, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isBuyerAtExchange } from '@/core/leads/marketLeads'
 import { isNews } from '@/core/merging/mergeForm'
 import { leadPath, leadsCollection } from '@/core/database/paths'
@@ -28,8 +28,6 @@ export interface ClientSaver {
   /** Whose client a new one becomes, and whose sale a new policy of one without an adviser. */
   owner: { email: string; uid: string }
 }
-
-export const portfolioSource = 'Portfel (Ręcznie)'
 
 /**
  * What is written is decided by the stored record, so that nothing is lost that others wrote meanwhile. Where they
