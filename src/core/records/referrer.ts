@@ -95,8 +95,8 @@ export interface Polecenie {
   znanyLeadId?: string
   klient?: KlientPolecenia
   /**
-   * He left his contact by the referrer's link. There he is told that the referrer gets to see no topic, so it is shown only
-   * where this is false: of some older referrals nobody knows.
+   * He left his contact by the referrer's link, or may have. There he is told that the referrer gets to see no topic, so it is
+   * shown only where this is false: of some older referrals nobody knows.
    */
   samZostawil?: boolean
   znany?: boolean
