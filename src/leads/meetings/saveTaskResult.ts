@@ -12,7 +12,7 @@ import { standsAs } from '@/core/time/term'
 import { nowIso } from '@/core/time/today'
 import { failureText, UserError } from '@/core/texts/userError'
 import { db, updateDocument } from '@/platform/database'
-import { calendarEntryPath, changedByOther, removeCalendarEntry } from './calendarEntries'
+import { calendarEntryPath, changedByOther, meantMeetings, removeCalendarEntry } from './calendarEntries'
 import { closedOutcome, type OutcomeRequest } from '../emptyForms'
 import { appendLeadHistory } from '../leadData'
 import { updateLeadMeetings } from './updateLeadMeetings'
@@ -33,6 +33,7 @@ interface OutcomeDeps extends ResolveDeps, Omit<LeadWriter, 'user'> {
 
 const text = section('sek.akcjeNotatekISpotkan')
 const statusAfterMeeting = 'Spotkanie odbyte'
+const agreedStatus = 'Umówiony'
 const longestUnreadOutcome = 5
 
 /** For a general entry the lead's id is missing or "global". */
@@ -139,6 +140,19 @@ async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: str
       ),
       historyEntry: { ...entry, what: toldOf(ended, 'met') },
       extra: hasMet && leadPermissions(deps, lead).status(statusAfterMeeting) ? { status: statusAfterMeeting } : {},
+    }
+  })
+}
+
+/** Its result and what the history tells of it stay, but its client has not been met by it. */
+export async function openMeetingAgain(writer: LeadWriter, leadId: string, meetingId: string): Promise<void> {
+  await updateLeadMeetings(db, leadId, (meetings, lead) => {
+    const meant = meantMeetings(meetings, meetingId)
+    const open = { completed: false, resolvedAt: '', editedAt: nowIso() }
+    const seemedMet = lead.status === statusAfterMeeting && isMeetingWithClient(meant[0]) && mayStatusFollow(lead)
+    return {
+      meetings: meetings.map((meeting) => (meant.includes(meeting) ? { ...meeting, ...open } : meeting)),
+      extra: seemedMet && leadPermissions(writer, lead).status(agreedStatus) ? { status: agreedStatus } : {},
     }
   })
 }
