@@ -7,7 +7,14 @@ import { Dot } from '@/ui/Dot'
 import { scrollStrip } from '@/ui/scrollStrip'
 import { softTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
-import { calendarSlots, type OfficeDay, type OfficeSlot, officeSlots, ownerName } from './calendarGrid'
+import {
+  calendarSlots,
+  entriesWithoutHour,
+  type OfficeDay,
+  type OfficeSlot,
+  officeSlots,
+  ownerName,
+} from './calendarGrid'
 import { EntryChip, type OfficeCalendarView } from './EntryChip'
 import { entryTexts, takenText } from './entryTexts'
 import { HolidayName } from './HolidayName'
@@ -90,6 +97,7 @@ function StackedDay({ day, today, onShowDay, owners, toneOf, onOpen, onBook }: P
 function WeekGrid({ days, today, onShowDay, ...cell }: Props) {
   const { t } = useText('sek.BossCalendarPanel')
   const columnsOfSlots = days.map((day) => ({ day, slots: officeSlots(day, cell.owners) }))
+  const withoutHour = days.map(entriesWithoutHour)
 
   return (
     <>
@@ -127,6 +135,18 @@ function WeekGrid({ days, today, onShowDay, ...cell }: Props) {
           </button>
         ))}
       </div>
+      {withoutHour.some((entries) => entries.length > 0) && (
+        <div className={classes(columns, 'border-t')}>
+          <span />
+          {withoutHour.map((entries, column) => (
+            <div key={days[column].date} className="flex min-w-0 flex-col gap-0.5 border-l p-0.5">
+              {entries.map((entry) => (
+                <EntryChip key={`${entry.id} ${entry.bossEmail}`} entry={entry} {...cell} />
+              ))}
+            </div>
+          ))}
+        </div>
+      )}
       {calendarSlots.map((time, row) => (
         <div key={time} className={columns}>
           <span className="caption num pt-0.5 pr-1.5 text-right">{time.endsWith(':00') && time}</span>

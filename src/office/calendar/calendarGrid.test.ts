@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Absence } from '@/core/records/office'
 import { collectOfficeCalendarEntries } from '@/secretariat/agendas'
-import { calendarSlots, officeDays, officeSlots, slotOf } from './calendarGrid'
+import { calendarSlots, entriesWithoutHour, officeDays, officeSlots, slotOf } from './calendarGrid'
 
 test.each([
   ['07:00', '07:00'],
@@ -44,4 +44,15 @@ test('an entry fills its time, and a slot is free while somebody shown has time'
   expect(freeFor(ala).map(({ time }) => time)).toEqual(calendarSlots.filter((time) => !taken.includes(time)))
   expect(freeFor({ ...jan, blocks: [] })).toEqual([])
   expect(freeFor(ala, { ...jan, blocks: [] }).every(({ free }) => free.length === 1 && free[0] === ala)).toBe(true)
+})
+
+test('a call for some time of the day leaves all slots free and is still shown', () => {
+  const day = '2026-03-04'
+  const ala = adviser('ala')
+  const call = { id: 'c', date: day, user: ala.bossEmail }
+  const training = { ...call, id: 't', endDate: day }
+  const shownWith = (...planned: (typeof call)[]) =>
+    officeDays([day], collectOfficeCalendarEntries([], planned, [ala.bossEmail], day, day), [ala], [])[0]
+  expect(officeSlots(shownWith(call), [ala]).every(({ isFree }) => isFree)).toBe(true)
+  expect(entriesWithoutHour(shownWith(call, training)).map(({ meeting }) => meeting)).toEqual([call])
 })

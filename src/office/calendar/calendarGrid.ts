@@ -95,6 +95,11 @@ export function officeSlots({ date, entries, absences }: OfficeDay, owners: read
   })
 }
 
+/** What is to be done at some time of the day stands in no slot. */
+export function entriesWithoutHour({ date, entries }: OfficeDay): OfficeCalendarEntry[] {
+  return entries.filter(({ time, meeting }) => !time && !takenOn(date, meeting))
+}
+
 /** Some of an adviser's time is only known to be taken: there is nothing to open. */
 export function isOnlyReserved({ kind, meeting, bossEmail }: OfficeCalendarEntry, owners: readonly DiaryOwner[]) {
   const isOwn = owners.some((owner) => owner.toJa && toLowerTrimmed(owner.bossEmail) === bossEmail)
