@@ -25,10 +25,13 @@ export const wholeDay: Span = { start: 0, end: 24 * 60 }
 
 const kindsAway = ['Urlop', 'Zwolnienie', 'Delegacja', 'Szkolenie']
 
-/** "Urlop" in a personal note for one day has no last day. */
+/** "Urlop" in a personal note for one day has no last day. Whoever reads it may use another language. */
 function tellsOfAbsence({ isGlobalEvent, notes = '' }: Taking): boolean {
   const said = notes.replace(/^\P{L}+/u, '').toLowerCase()
-  return !!isGlobalEvent && kindsAway.some((kind) => said.startsWith(translateStoredValue(kind).toLowerCase()))
+  return (
+    !!isGlobalEvent &&
+    kindsAway.some((kind) => [kind, translateStoredValue(kind)].some((word) => said.startsWith(word.toLowerCase())))
+  )
 }
 
 /**
