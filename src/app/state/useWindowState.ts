@@ -24,8 +24,11 @@ export type UndoableAction =
   | { type: 'bulk_delete'; ids: string[] }
   | { type: 'history_delete'; leadId: string; entryId: string }
   | { type: 'label_delete'; label: LeadLabel }
-  /** What went at one press and is found nowhere else. `undo` fails where it cannot bring it back. */
-  | { type: 'removed'; told: string; undo: () => Promise<unknown> }
+  /**
+   * What went at one press and is found nowhere else. `undo` fails where it cannot bring it back. What was offered before
+   * can be taken back after it.
+   */
+  | { type: 'removed'; told: string; undo: () => Promise<unknown>; earlier: UndoableAction | null }
 
 const noLead = null as Lead | null
 
