@@ -27,6 +27,10 @@ const undoOfferMs = 5 * minutaMs
 /** One offer at a time: a newer action takes the place of the older one. */
 export function registerUndoableAction({ setPendingUndo }: Pick<Root, 'setPendingUndo'>, action: UndoableAction): void {
   setPendingUndo(action)
+  endInTime(setPendingUndo, action)
+}
+
+function endInTime(setPendingUndo: Root['setPendingUndo'], action: UndoableAction | null): void {
   setTimeout(() => setPendingUndo((offered) => (offered === action ? null : offered)), undoOfferMs)
 }
 
@@ -190,7 +194,9 @@ export async function undoLastAction(root: Root): Promise<void> {
       },
     )
     // He can try again, or go on with what went before.
-    setPendingUndo((offered) => offered ?? (isBack ? action.earlier : action))
+    const next = isBack ? action.earlier : action
+    setPendingUndo((offered) => offered ?? next)
+    endInTime(setPendingUndo, next)
   } else if (action.type === 'label_delete') {
     await root.handleSaveLabel(action.label)
   } else {
