@@ -292,6 +292,25 @@ test('the insurers that somebody has put right in a needs analysis take the plac
   expect(await stored({ ...chosen, towarzystwa: 'PZU, Wiener', status: 'broker' })).toEqual(['PZU', 'Warta'])
 })
 
+test('whoever had named an adviser last is herself again after the start of this version', async () => {
+  const [ewa, piotr, joanna] = ['Ewa Sowa', 'Piotr Lis', 'Joanna Kos'].map((imieNazwisko) => ({ imieNazwisko }))
+  await write('D/users/piotr', { name: 'Piotr Lis', orgId: 'biuro' })
+  await write('D/users/joanna', { name: 'Joanna Kos', orgId: 'biuro' })
+  const started = async (id: string, ...approved: [agentUid: string, agent: object][]) => {
+    const email = mail(id)
+    for (const [index, [agentUid, agent]] of approved.entries()) {
+      const version = { leadId: 'gone', createdBy: email, agentUid, dane: { agent } }
+      await write(`analizy_potrzeb/${id}${index}`, { ...version, zatwierdzono: `2026-06-0${index + 1}T10:00:00.000Z` })
+    }
+    await write(`D/users/${id}`, { name: 'Ewa Sowa', email, orgId: 'biuro', idd: approved.at(-1)![1] })
+    return (await world.documents.find<UserProfile>(userPath(id)))?.idd
+  }
+  expect(await started('ewa1', ['piotr', piotr])).toEqual({ towarzystwaLista: [], colleagues: { piotr } })
+  const withOwn = await started('ewa2', ['ewa2', ewa], ['piotr', piotr], ['joanna', joanna])
+  expect(withOwn).toMatchObject({ ...ewa, colleagues: { joanna } })
+  expect(await started('ewa3', ['piotr', piotr], ['ewa3', piotr]), 'as she signs for her own clients').toEqual(piotr)
+})
+
 test.each([
   ['Zgadzam się także na kontakt e-mailem (nieobowiązkowo).', true],
   ['Zgadzam się, by w sprawie ubezpieczenia zadzwonił do mnie doradca (Biuro).', undefined],
