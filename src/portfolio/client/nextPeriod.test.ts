@@ -59,6 +59,14 @@ test.each<[what: string, stored: Policy, startDate: string, isAsked: boolean]>([
   expect(writtenOver(openClientForm({ ...client, policies: [stored] }, null), now)).toEqual([])
 })
 
+test.each([
+  ['after the old one was given up', left, 1],
+  ['where it was mistyped', car, 0],
+])('another insurer from the same day on, %s', (_, stored, asked) => {
+  const form = editPolicy({ insurer: 'PZU' })(openClientForm({ ...client, policies: [stored] }, null))
+  expect(writtenOver(form, now)).toHaveLength(asked)
+})
+
 test('a renewal written over the old policy is a further one, with a sale of its own', () => {
   const { fields, entries } = save([editPolicy(nextYear)])
   const [old, other, next] = fields.policies!

@@ -22,14 +22,17 @@ const isGivenUp = ({ policyStatus }: Policy) => policyStatus === 'resignation'
 
 /**
  * Those whose first day was moved near the last one or beyond, for a trip only beyond. Of a policy that is new here it was
- * a slip, and one that has not begun yet was put off. After one that was given up any later day is another policy's.
+ * a slip, and one that has not begun yet was put off. After one that was given up any later day is another policy's, and
+ * so is another insurer: who changes his mind in time is covered from the same day.
  */
 export function writtenOver(form: ClientForm, now: Moment = Date.now()): EditedPolicy[] {
   return form.policies.filter((policy) => {
     const before = form.opened.policies.find(({ id }) => id === policy.id)
     if (!before || storedPlace(form, policy.id) < 0 || before.zPaneluKlienta) return false
     const [start, was, end] = [policy.startDate, before.startDate, before.endDate].map(dataIsoZTekstu)
-    if (isGivenUp(before) || isGivenUp(policy)) return !!was && start > was
+    if (isGivenUp(before) || isGivenUp(policy)) {
+      return (!!was && start > was) || (!!before.insurer && policy.insurer !== before.insurer)
+    }
     const earliest = addDaysIso(end, isForTrip(before) ? 1 : -earliestDays)
     const isNextStart = start !== was && was <= localDateKey(now) && !!end && start >= earliest
     return isNextStart && !isNewHere(before, now)
