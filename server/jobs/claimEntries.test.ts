@@ -185,6 +185,26 @@ test('a claim number or an outcome noted on a policy ends one reminder to report
   expect(await server.documents.find([hardDeadlinesCollection, 'b'])).toMatchObject({ status: 'done' })
 })
 
+test('a report that somebody has closed before its entry became a case is not late', async () => {
+  const late = entry('closed', { type: 'Uraz', status: 'zgloszona', zglosDo: '2026-03-16' })
+  const reminder = { leadId: 'ewa', kind: 'szkoda', date: '2026-03-16', status: 'done' }
+  await server.documents.set([hardDeadlinesCollection, 'closed'], reminder)
+  const { id: _, ...owned } = (await server.documents.find<LeadFields>(leadPath('ola')))!
+  const policies = [{ ...policy, members: [{ name: 'Ewa Bąk', claims: [late] }] }]
+  await server.documents.set(leadPath('ewa'), { ...owned, name: 'Ewa Bąk', policies })
+  await server.jobs.workQueue(new Date())
+  const [claim] = (await casesOf()).filter(({ leadId }) => leadId === 'ewa')
+  const watched = async () => (await server.documents.find<LeadFields>(leadPath('ewa')))?.szkodySkrot?.terminy
+  expect(await watched()).toMatchObject([{ rodzaj: 'przedawnienie' }])
+
+  // As an earlier version has left it.
+  const terminy = claim.terminy.map(({ zamkniety: _closed, ...deadline }) => deadline)
+  await server.documents.update(claimPath(claim.id), { terminy })
+  expect(await watched()).toHaveLength(2)
+  await server.store.renewCopies(claimEntries.followers as Follower[])
+  expect(await watched()).toMatchObject([{ rodzaj: 'przedawnienie' }])
+})
+
 test('an insurer who has had the documents since an earlier version is no longer late with naming them', async () => {
   const terminy = ['informacja_tu', 'wyplata_30'].map((rodzaj) => ({ id: rodzaj, rodzaj, data: '2026-03-16' }))
   const dates = { dataZdarzenia: '2026-03-02', dataZgloszeniaTU: '2026-03-09' }
