@@ -55,9 +55,10 @@ export default job<{ requestId: string; isNudge: boolean }>({
     }
 
     // His phone has just rung. However often she reminds him by then, it rings once more in a moment.
-    const nextRing = Date.parse(request.notifiedAt ?? '') + nudgePauseMs
+    const lastRing = request.notifiedAt ?? ''
+    const nextRing = Date.parse(lastRing) + nudgePauseMs
     if (isNudge && nextRing > now.getTime()) {
-      return tellOnceIn(nudgePauseMs, ['reminder', requestId], services, () =>
+      return tellOnceIn(nudgePauseMs, ['reminder', requestId, lastRing], services, () =>
         documents.batch((batch) => enqueue(batch, 'requestNotifier', payload, nextRing, account)),
       )
     }
