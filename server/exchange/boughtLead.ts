@@ -41,8 +41,9 @@ const contactFields = [
 ] as const satisfies (keyof LeadFields)[]
 
 const usualHour = '10:00'
-/** As clients say it: "17:30", "17.30", "po 17". By "do 16" or "do godz. 16" the usual hour is meant. */
-const saidHour = /(?<!\b(?:do|przed) (?:godz\S* )?|[:.])\b(0?[7-9]|1\d|2[01])(?:[:.]([0-5]\d))?(?![:.]?\d)/i
+/** As clients say it: "17:30", "17.30", "po 17". By "do 16", "do godz. 16" or "24/7" the usual hour is meant. */
+const saidHour =
+  /(?<!\b(?:do|(?<!\bnie )przed) (?:godz\S* )?|\d[:.]|\/)\b(0?[7-9]|1\d|2[01])(?:[:.]([0-5]\d))?(?![:.]?\d| dni)/i
 
 export function boughtLead(
   listing: Stored<MarketListing>,
