@@ -36,6 +36,7 @@ export function TopHeader({ userOrgId, filter, mobileMenuOpen, setMobileMenuOpen
         icon={Menu}
         aria-haspopup="dialog"
         aria-expanded={mobileMenuOpen}
+        data-zostaw-mikrofon
         onClick={() => setMobileMenuOpen(!mobileMenuOpen)}
       />
     </header>

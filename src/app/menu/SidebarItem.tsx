@@ -1,3 +1,4 @@
+import { viewIds } from '@/core/views'
 import { Badge } from '@/ui/Badge'
 import { Count } from '@/ui/Count'
 import { Dot } from '@/ui/Dot'
@@ -17,6 +18,7 @@ export function SidebarItem({ entry, active, folded, badge = 0, onChoose }: Prop
   const { t } = useText()
   const label = t(entry.labelKey)
   const tone = active ? 'accent' : entry.urgent ? 'danger' : 'neutral'
+  const isView = viewIds.some((id) => id === entry.id)
   const remarks = [entry.beta && t('nav.beta'), badge > 0 && badge].filter(Boolean)
 
   return (
@@ -26,6 +28,8 @@ export function SidebarItem({ entry, active, folded, badge = 0, onChoose }: Prop
       label={[label, ...remarks.map((remark) => `(${remark})`)].join(' ')}
       folded={folded}
       aria-current={active ? 'page' : undefined}
+      // The screen asks before what is being said on it is lost, and else ends it.
+      data-zostaw-mikrofon={isView || undefined}
       onClick={() => onChoose(entry.id)}
       mark={
         entry.beckons ? (
