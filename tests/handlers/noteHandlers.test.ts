@@ -612,6 +612,22 @@ test('facts from a note get their reminder, and a newer needs analysis drops onl
   ])
 })
 
+test('a month that was typed on the card outlasts a version that corrects something else', async () => {
+  const lead = await addLead()
+  const root = rootOf(anna, lead)
+  const need = (when: string) => [{ type: 'later', label: 'dom', area: 'dom', when, category: 'travel' }]
+  const monthAfter = async (when: string) => {
+    await anna.rememberNeedsAnalysisFacts(root, lead.id, need(when), need('2090-05'))
+    return (await stored(lead)).lifeProfile!.facts![0].data!.when
+  }
+  expect(await monthAfter('2090-05')).toBe('2090-05')
+  const [fact] = (await stored(lead)).lifeProfile!.facts!
+  const typed = { ...fact, source: 'manual', data: { ...fact.data, when: '2090-07' } }
+  await server.documents.update(leadPath(lead.id), { 'lifeProfile.facts': [typed] })
+  expect(await monthAfter('2090-05')).toBe('2090-07')
+  expect(await monthAfter('2090-09')).toBe('2090-09')
+})
+
 test('after an approval the agent is told of the calls that are planned, and of no others', async () => {
   const year = new Date().getFullYear()
   const lead = await addLead()

@@ -5,7 +5,12 @@ import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
 const remember = (root: Root, leadId: string, dane: DokumentApk) =>
-  rememberNeedsAnalysisFacts(root, leadId, futureNeedsFromAnalysis(dane))
+  rememberNeedsAnalysisFacts(
+    root,
+    leadId,
+    futureNeedsFromAnalysis(dane),
+    futureNeedsFromAnalysis(root.needsVersion?.dane),
+  )
 
 export default function NeedsAnalysis({ root }: BinderProps) {
   const { needsLead, needsVersion, setNeedsLead, setNeedsVersion } = root
