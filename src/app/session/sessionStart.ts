@@ -3,6 +3,8 @@ import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
 
 const timeKey = 'kelvo_login_timestamp'
 const dateKey = 'kelvo_login_date'
+/** The day on which the server was last told of this session, by whichever tab. */
+export const loggedDayKey = 'kelvo_logged_day'
 const longestSessionMs = 7 * msPerDay
 
 /** A start that the device already holds stays. */
@@ -15,6 +17,7 @@ export function markSessionStart(now = new Date()): void {
 export function forgetSessionStart(): void {
   removeStored(timeKey)
   removeStored(dateKey)
+  removeStored(loggedDayKey)
 }
 
 export function isSessionOverdue(now = Date.now()): boolean {
