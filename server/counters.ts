@@ -15,7 +15,7 @@ export interface Verdict {
   retryAfterSeconds: number
 }
 
-/** A key is a list such as `['sign-in', email, origin]`; only its hash is stored. */
+/** A key is a list such as `['sign-in', origin]`; only its hash is stored. */
 export interface Counters {
   /** Counts one more, or as many as told, and says whether it is still within the limit. */
   take(key: readonly string[], rate: Rate, count?: number): Promise<Verdict>

@@ -94,24 +94,22 @@ export async function loginOfLink(context: AccountContext, mode: Mode, code: str
 }
 
 export async function confirmAddress(context: AccountContext, code: string): Promise<void> {
-  const { uid } = await spendLink(context, 'verifyEmail', code)
+  const uid = await spendLink(context, 'verifyEmail', code)
   await context.library.updateUser(uid, { emailVerified: true })
   await touchAccount(context, uid)
 }
 
-/** Gives the address that now has this password. */
-export async function resetPassword(context: AccountContext, code: string, password: string): Promise<string> {
+export async function resetPassword(context: AccountContext, code: string, password: string): Promise<void> {
   demandStrongPassword(password, shortestResetPassword)
-  const { uid, email } = await spendLink(context, 'resetPassword', code)
+  const uid = await spendLink(context, 'resetPassword', code)
   await replacePassword(context, uid, password)
   await replaceSessions(context, uid)
   // The link has proved the mailbox. Marked last, so that whoever knew the old password never gains by it.
   await context.library.updateUser(uid, { emailVerified: true })
-  return email
 }
 
-async function spendLink(context: AccountContext, mode: Mode, code: string): Promise<Login> {
-  const login = await loginOfLink(context, mode, code)
+async function spendLink(context: AccountContext, mode: Mode, code: string): Promise<string> {
+  const { uid } = await loginOfLink(context, mode, code)
   if (!(await spendTicket(context, mode, code))) throw authRefusal('auth/invalid-action-code')
-  return login
+  return uid
 }

@@ -81,7 +81,10 @@ describe('links in mails', () => {
     expect(await ask(null, 'password/check-link', { oobCode })).toEqual({ email: person.email })
     expect((await ask(null, 'email/confirm', { oobCode })).code).toBe('auth/invalid-action-code')
     expect((await ask(null, 'password/reset', { oobCode, password: '1234567' })).code).toBe('auth/weak-password')
-    expect(await ask(null, 'password/reset', { oobCode, password: 'nowe hasło' })).toEqual({})
+    // On the phone, while the wrong ones were typed in the office.
+    const [url, payload] = ['/accounts/password/reset', { oobCode, password: 'nowe hasło' }]
+    const onPhone = await server.app.inject({ method: 'POST', url, payload, remoteAddress: '10.0.0.5' })
+    expect(onPhone.json()).toEqual({})
 
     for (const spent of [oobCode, olderCode]) {
       expect((await ask(null, 'password/check-link', { oobCode: spent })).code).toBe('auth/invalid-action-code')
