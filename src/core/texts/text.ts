@@ -40,8 +40,9 @@ export function addCatalogue(language: LanguageCode, catalogue: Catalogue): void
   plainTexts.clear()
 }
 
+/** Whoever has chosen his language is given it again at each start, and nothing is to be drawn anew for that. */
 export function switchLanguage(language: LanguageCode): void {
-  void textLookup.changeLanguage(language)
+  if (language !== textLookup.language) void textLookup.changeLanguage(language)
 }
 
 let wordedIn: LanguageCode | null = null
