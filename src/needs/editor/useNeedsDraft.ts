@@ -67,6 +67,8 @@ const draftOf = (lead: LeadFields | null): StoredDraft | null => {
 
 /** The form of the editor: where it starts, what the notes add to it, and how it is kept on the client's record. */
 export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }: Inputs) {
+  // The compiler forgets its functions with a switch of language, and the form would be read anew over what was typed.
+  'use no memo'
   const [form, setForm] = useState<DokumentApk | null>(null)
   const [lead, setLead] = useState<Lead>(given)
   const [phase, setPhase] = useState<DraftPhase>('czekam')
