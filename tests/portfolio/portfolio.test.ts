@@ -26,7 +26,7 @@ beforeAll(async () => {
 })
 beforeEach(async () => {
   vi.resetAllMocks()
-  ai.generate.mockResolvedValue({ text: '{}', sources: [] })
+  ai.generate.mockResolvedValue({ text: '{"events":[]}', sources: [] })
   ai.readImages.mockResolvedValue('')
   agent = await app.addPerson(`ewa${++people}`, { name: 'Ewa Lis', demoSeeded: true })
 })
@@ -205,6 +205,7 @@ test('two people in one client lose nothing of each other', async () => {
   await field(second, 'Kwota').fill('500')
   await attach(second, 'polisa.doc.pdf', await scannedPdf(1))
   await second.getByRole('link', { name: 'polisa.doc.pdf' }).waitFor()
+  await second.getByText('Nie udało się odczytać tekstu').waitFor()
   await field(second, 'Panel Operacyjny').fill('Rozmowa z klientem')
   await save(second)
 

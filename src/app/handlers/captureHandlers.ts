@@ -52,6 +52,12 @@ export function analyzeTextForCalendar(
   return analizaTekstuDoKalendarza(withLifeFacts(root), text, leadId, noteAlreadySaved, redactNote)
 }
 
+/** What was written in the portfolio and is stored with its client. */
+export function readStoredNote(root: Root, text: string, leadId: string): Promise<void> {
+  const note = { leadId, text: text.trim(), redact: true, closesTask: true, isUnasked: true }
+  return analyseSavedNote(withLifeFacts(root), note)
+}
+
 /** What the trainer wrote about a talk goes into the client's history, and is too long for the card's "Konkrety". */
 export function saveCallSummaryToLead({ user }: Root, leadId: string, text: string): Promise<void> {
   const content = `🎙️ ${translate('trenerAI.callSummaryHistoryPrefix')}:\n\n${text}`

@@ -5,7 +5,7 @@ import { mayAddWithPhone } from '@/leads/forms/addLead'
 import { handleDeletePolicy } from '@/leads/sale/undoSale'
 import { PortfolioView } from '@/portfolio/PortfolioView'
 import { rewriteVoiceNote } from '@/voice/notes/noteAi'
-import { analyzeTextForCalendar } from '../handlers/captureHandlers'
+import { analyzeTextForCalendar, readStoredNote } from '../handlers/captureHandlers'
 import { planMeeting } from '../handlers/cardHandlers'
 import { openClient } from '../navigation/moves'
 import { withoutScreen } from '../navigation/trail'
@@ -18,6 +18,7 @@ const handlers = {
   onPhoneClick: handleInitiateCall,
   onSmsClick: handleInitiateSms,
   analyzeTextForCalendar,
+  readStoredNote,
   mayAddWithPhone,
   onOpen: (root: Root, leadId: string) => openClient(root, leadId, { view: 'portfolio' }),
 }

@@ -19,4 +19,6 @@ export interface SavedNote {
   keepsStatus?: boolean
   /** The note closes a task, whose own slot is then no clash for what follows. */
   closesTask?: boolean
+  /** He has been told that it is stored, and has not asked for more: an AI that fails must not look like a failed save. */
+  isUnasked?: boolean
 }

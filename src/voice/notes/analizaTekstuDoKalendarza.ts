@@ -118,7 +118,9 @@ async function analyseFor(deps: AnalysisDeps, known: Lead, note: SavedNote): Pro
     if (error instanceof TypeError) await pause(pageEndMs)
     console.error('Błąd AI Calendar:', error)
     deps.setAiToast(
-      note.entry ? { type: 'info', message: text('notatkaBezAi') } : { type: 'error', message: failureText(error) },
+      note.entry || note.isUnasked
+        ? { type: 'info', message: text('notatkaBezAi') }
+        : { type: 'error', message: failureText(error) },
     )
   }
 }
