@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { Account } from '@/core/people/accountWords'
 import { appVersion } from '@/core/appVersion'
-import { localDateKey } from '@/core/time/today'
 import { auth, onAccountChange, reloadAccount } from '@/platform/accounts'
 import { callFunction } from '@/platform/callFunction'
 import { nativePlatform } from '@/platform/device'
@@ -45,7 +44,8 @@ export function useSignIn(): Account | null {
  */
 async function logSecurityLogin(uid: string): Promise<void> {
   const key = `kelvo_logged_${uid}`
-  const today = localDateKey()
+  // Without the date helpers, which nobody needs before he has signed in.
+  const today = new Date().toDateString()
   if (readStored(key, 'session') && readStored(loggedDayKey) === today) return
   writeStored(key, 'true', 'session')
   writeStored(loggedDayKey, today)
