@@ -10,14 +10,12 @@ import { nowIso } from '@/core/time/today'
 import { type Database, runTransaction } from '@/platform/database'
 import { withCallsAgain, withFactsAsPutRight, withoutCallsAbout } from './meetings/opportunityReminders'
 
-const factsFailure = '[Pamięć klienta] zapis nieudany:'
-
 export function updateLifeProfileFacts(
   db: Database,
   leadId: string,
   change: (facts: LifeFact[]) => LifeFact[],
 ): Promise<boolean> {
-  return changeLifeProfile(db, leadId, factsFailure, (profile, lead) => withFacts(profile, lead, change))
+  return changeLifeProfile(db, leadId, (profile, lead) => withFacts(profile, lead, change))
 }
 
 function withFacts(profile: LifeProfile, lead: LeadFields, change: (facts: LifeFact[]) => LifeFact[]): object {
@@ -36,7 +34,7 @@ function withFacts(profile: LifeProfile, lead: LeadFields, change: (facts: LifeF
 export function removeLifeFact(db: Database, leadId: string, factId: string): Promise<Undo | null> {
   const dismiss = (isGone: boolean) => (profile: LifeProfile, lead: LeadFields) =>
     withFacts(profile, lead, (facts) => dismissFact(facts, factId, isGone))
-  return changeForNow(db, leadId, { factId, failureTag: factsFailure, change: dismiss(true), back: dismiss(false) })
+  return changeForNow(db, leadId, { factId, change: dismiss(true), back: dismiss(false) })
 }
 
 /** What no call is to be about any more: facts that are gone, and years in which nothing follows from a changed one. */
@@ -62,7 +60,6 @@ export function onOpportunityAction(
   const isSame = (other: OpportunityKey) => other.ruleId === ruleId && other.factId === factId
   return changeForNow(db, leadId, {
     factId,
-    failureTag: '[Pamięć klienta] zapis decyzji nieudany:',
     change({ facts, opportunities }, lead) {
       const decisions = applyOpportunityDecision(opportunities, opportunity, decision)
       const isOfOneCall = (other: OpportunityKey) => other.factId === factId && other.cycle === cycle
@@ -88,7 +85,6 @@ type ChangesFor = (profile: LifeProfile, lead: LeadFields) => object
 
 interface ChangeForNow {
   factId: string
-  failureTag: string
   change: ChangesFor
   back: (profile: LifeProfile, lead: LeadFields, before: LeadFields) => object
 }
@@ -97,16 +93,16 @@ interface ChangeForNow {
 async function changeForNow(
   db: Database,
   leadId: string,
-  { factId, failureTag, change, back }: ChangeForNow,
+  { factId, change, back }: ChangeForNow,
 ): Promise<Undo | null> {
   let before: LeadFields = {}
-  const isStored = await changeLifeProfile(db, leadId, failureTag, (profile, lead) => {
+  const isStored = await changeLifeProfile(db, leadId, (profile, lead) => {
     before = lead
     return change(profile, lead)
   })
   if (!isStored) return null
   return async () => {
-    const isBack = await changeLifeProfile(db, leadId, failureTag, (profile, lead) => ({
+    const isBack = await changeLifeProfile(db, leadId, (profile, lead) => ({
       ...back(profile, lead, before),
       ...withCallsAgain(factId, before, lead),
     }))
@@ -114,12 +110,7 @@ async function changeForNow(
   }
 }
 
-async function changeLifeProfile(
-  db: Database,
-  leadId: string,
-  failureTag: string,
-  changesFor: ChangesFor,
-): Promise<boolean> {
+async function changeLifeProfile(db: Database, leadId: string, changesFor: ChangesFor): Promise<boolean> {
   try {
     return await runTransaction(db, async (tx) => {
       const lead = await tx.find<LeadFields>(leadPath(leadId))
@@ -127,7 +118,7 @@ async function changeLifeProfile(
       return lead !== null
     })
   } catch (error) {
-    console.error(failureTag, error)
+    console.error('[Pamięć klienta] zapis nieudany:', error)
     return false
   }
 }
