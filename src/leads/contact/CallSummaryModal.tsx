@@ -97,6 +97,7 @@ export function CallSummaryModal(props: Props) {
       <DictatedTextarea
         draft={draft}
         rows={5}
+        readOnly={isSaving}
         aria-label={title}
         placeholder={t('app.callNoteOptional')}
         listeningPlaceholder={t('app.listening')}

@@ -85,6 +85,7 @@ export function OknoWynikuRozmowy({ action, taskName, needsConnection, onSave, o
         <DictatedTextarea
           draft={draft}
           rows={4}
+          readOnly={isSaving}
           longest={appointmentLimits.text}
           placeholder={t(wording.placeholder)}
           micLabel={t('app.taskDictate')}
