@@ -94,7 +94,7 @@ function MessageForm({ composer, conversation, isAnnouncement, enterToSend }: Fo
   })
   const isEmpty = !text.trim() && !chosen
   const answered = composer.replyTo?.id
-  useNewStep(isSending)
+  useNewStep(isEmpty)
 
   // On a phone the keyboard would cover what there is to read.
   useEffect(() => {
