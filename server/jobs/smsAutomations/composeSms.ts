@@ -2,6 +2,7 @@
 import { limitTo, orderBy, type Stored, where } from '@/core/database/documents'
 import { hasRefusedContact, type WritingPurpose } from '@/core/leads/consents'
 import { isLentTo } from '@/core/leads/leadAccess'
+import { newestEntry, toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { openMeetings, porownajTerminy, startOf } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { isAgreedMeeting, isCountedClient } from '@/core/leads/leadVocabulary'
@@ -33,6 +34,8 @@ export interface SmsMessage {
   name: string
   agentEmail: string
   office?: string
+  /** Nobody had reached him, and nothing has been heard of him since. */
+  isUnreached: boolean
 }
 
 const purposes: Record<SmsScenario, WritingPurpose> = {
@@ -107,7 +110,9 @@ export async function composeSms(
     full: leadDisplayName(lead),
     phone: ownPhone(speaker),
   })
-  return { phone, text, name: leadDisplayName(lead), agentEmail: profile.email, office: profile.orgId }
+  const last = newestEntry(toHistoryArray(lead.history))
+  const isUnreached = !!last && whatOf(last).includes('noAnswer')
+  return { phone, text, name: leadDisplayName(lead), agentEmail: profile.email, office: profile.orgId, isUnreached }
 }
 
 async function hasAnsweredSince(documents: Documents, leadId: string): Promise<boolean> {
