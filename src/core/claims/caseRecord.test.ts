@@ -55,6 +55,7 @@ test.each<[Partial<SprawaSzkody>, string]>([
     { dataZdarzenia: '2026-02-02', dniNaZgloszenie: 7 },
     'Pomóż klientowi zgłosić szkodę do towarzystwa i wpisz numer szkody.',
   ],
+  [{ dataDecyzji: '2026-03-09' }, 'Następny krok z przewodnika czeka na odhaczenie.'],
   [{ dataZgloszeniaTU: '2026-03-09' }, 'Następny krok z przewodnika czeka na odhaczenie.'],
   [{ ...reported, braki: [{ id: 'zdjecia', wymagany: true, dokumentId: '' }] }, 'Brakuje dokumentu: uzupełnij teczkę.'],
   [reported, 'Czekamy na towarzystwo. Najbliższy termin: 2026-03-16.'],

@@ -19,7 +19,7 @@ import { keyPair, type TextValues } from '../texts/text'
 import { przytnij } from '../texts/textTools'
 import type { Moment } from '../time/readTimes'
 import { warsawToday, nowIso } from '../time/today'
-import { deadlineToWatch, wyliczTerminySprawy } from './claimDeadlines'
+import { deadlineToWatch, isReported, wyliczTerminySprawy } from './claimDeadlines'
 import { ocenyPokrycia, slowoRodzaju, wersjaZgody } from './claimWording'
 
 /** Who works on the claim. */
@@ -258,7 +258,7 @@ export function coTerazSprawy(claim: SprawaSzkody, today: string): CoTeraz {
   if (deadline && deadline.data < today && deadline.rodzaj !== 'zgloszenie_tu')
     return text('szkody.coTeraz.poTerminie', { data: deadline.data })
   if (claim.osobowa && !claim.zgodaMedyczna) return text('szkody.coTeraz.zgoda')
-  if (!claim.dataZgloszeniaTU) return text(slowoRodzaju('coTerazZglos', claim.rodzaj))
+  if (!isReported(claim)) return text(slowoRodzaju('coTerazZglos', claim.rodzaj))
   if (claim.przewodnik?.some(({ zrobione }) => !zrobione)) return text('szkody.coTeraz.krok')
   if (claim.braki?.some(({ wymagany, dokumentId }) => wymagany && !dokumentId)) return text('szkody.coTeraz.brak')
   return deadline ? text('szkody.coTeraz.czekaj', { data: deadline.data }) : text('szkody.coTeraz.decyzja')
