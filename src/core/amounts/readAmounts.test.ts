@@ -75,6 +75,8 @@ test('amounts are found in a sentence, with their scale', () => {
 test.each([
   ['1480,5', '1\u00a0480,50\u00a0PLN'],
   ['200-300', '200-300 PLN'],
+  ['100 000, 200 000', '100 000, 200 000 PLN'],
+  ['100 000,200 000', '100 000,200 000 PLN'],
   ['do uzgodnienia', 'do uzgodnienia'],
   ['', ''],
 ])('%j stands on a screen as %j', (typed, shown) => expect(typedMoney(typed)).toBe(shown))

@@ -28,10 +28,13 @@ export function readMoney(value: unknown): number | null {
   return finiteOrNull(zaokraglij2(Number(`${whole.replace(/[.,]/g, '')}.${decimals}`)))
 }
 
-/** The amount of a text that names nothing else; null for "200-300" and words. */
+/** Thousands that are parted at all are so by one and the same mark. */
+const oneAmount = /^(?:\d+|\d{1,3}([\s.,])\d{3}(?:\1\d{3})*)(?:,\d{0,2}|\.\d*)?$/
+
+/** The amount of a text that names nothing else; null for "200-300", "100 000, 200 000" and words. */
 export function bareMoney(typed: unknown): number | null {
   const text = textOf(typed).trim()
-  return /^\d[\d\s.,]*$/.test(text) ? readMoney(text) : null
+  return oneAmount.test(text) ? readMoney(text) : null
 }
 
 /** Money on a screen that was typed as free text: a bare figure as `shortMoney` writes it, "200-300" and words as typed. */

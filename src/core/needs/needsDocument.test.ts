@@ -8,6 +8,7 @@ import {
   profilIdd,
   przelaczRyzyko,
   scalSzkicApk,
+  withWrittenSums,
 } from './needsDocument'
 
 const now = new Date('2026-12-26T12:00:00Z')
@@ -121,4 +122,18 @@ test('a correction has the name that the document was given, unless the card was
     'Ola Nowka-Lis',
     'Ola Nowak',
   ])
+})
+
+test.each([
+  ['1000000', '1\u00a0000\u00a0000\u00a0zł'],
+  ['500.000,50', '500\u00a0000,50\u00a0zł'],
+  ['', ''],
+  ...['EUR 5000', '100 000, 200 000', 'wariant 2', '1 mln', '200-300 tys.', 'do ustalenia'].map((typed) => [
+    typed,
+    typed,
+  ]),
+])('the sum %j stands in the approved document as %j', (suma, written) => {
+  const { dane } = normalizujDokumentApk({ ryzyka: ['zycie.smierc'], sumy: { zycie: suma }, rekomendacja: { suma } })
+  const { sumy, rekomendacja } = withWrittenSums(dane)
+  expect([sumy.zycie ?? '', rekomendacja.suma]).toEqual([written, written])
 })
