@@ -1,5 +1,5 @@
 import { type ObszarId, obszaryRyzyk } from '@/core/needs/needsCatalogues'
-import { limityTekstuApk, type PrzyszlaPotrzeba } from '@/core/needs/needsDocument'
+import { limityTekstuApk, monthsToComeBack, type PrzyszlaPotrzeba } from '@/core/needs/needsDocument'
 import { Chip } from '@/ui/Chip'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
@@ -35,7 +35,9 @@ export function PrzyszloscObszaru({ area, need, onChange }: Props) {
       </div>
       {need && (
         <Field label={t(need.stan === 'mam' ? 'konczySie' : 'kiedyWrocic')}>
+          {/* A year that is typed as "27" is the year 27. */}
           <MonthInput
+            {...monthsToComeBack()}
             aria-label={t('miesiac', { nazwa })}
             value={need.kiedy}
             onChange={(kiedy) => onChange({ ...need, kiedy })}
