@@ -143,7 +143,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
         key={step}
         ref={showFromStart}
         tabIndex={-1}
-        className="flex flex-col gap-4 outline-none"
+        className="flex scroll-mt-5 flex-col gap-4 outline-none"
         onKeyDown={stayAtBox}
       >
         <Progress value={(step / lastStep) * 100} label={title} />
@@ -165,7 +165,7 @@ function stayAtBox(event: KeyboardEvent) {
 
 /** The window keeps its place when its content changes, and its button the focus: the next Enter would skip the step. */
 function showFromStart(step: HTMLElement | null): void {
-  if (!step?.parentElement) return
-  step.parentElement.scrollTop = 0
+  if (!step) return
+  step.scrollIntoView()
   if (step.closest('form')?.contains(document.activeElement)) step.focus({ preventScroll: true })
 }

@@ -28,7 +28,7 @@ export function OknoSms({ lead, initialText = '', onSend, onClose }: Props) {
     max: longestSms,
     listeningText: t('app.toastRecordingSms'),
   })
-  const { send, sendButton } = useSmsSending(draft, onSend)
+  const { send, isSending, sendButton } = useSmsSending(draft, onSend)
 
   return (
     <Dialog
@@ -36,6 +36,7 @@ export function OknoSms({ lead, initialText = '', onSend, onClose }: Props) {
       subtitle={t('app.smsModalSubtitle')}
       icon={MessageSquare}
       draft={draft}
+      isStoring={isSending}
       onClose={onClose}
       footer={
         <Button {...sendButton} icon={Send}>

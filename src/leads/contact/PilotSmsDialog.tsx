@@ -21,7 +21,7 @@ interface Props {
 export function PilotSmsDialog({ recipient, templates, onSend, onClose }: Props) {
   const { t } = useText('sek.PilotKontakt')
   const draft = useDictatedText({ max: longestSms })
-  const { send, sendButton } = useSmsSending(draft, onSend)
+  const { send, isSending, sendButton } = useSmsSending(draft, onSend)
 
   return (
     <Dialog
@@ -29,6 +29,7 @@ export function PilotSmsDialog({ recipient, templates, onSend, onClose }: Props)
       subtitle={recipient}
       icon={MessageSquare}
       draft={draft}
+      isStoring={isSending}
       onClose={onClose}
       footer={
         <>

@@ -17,6 +17,7 @@ export function useSmsSending(draft: DictatedText, onSend: (text: string) => Pro
   const disabled = !draft.text.trim() && !draft.voice.isListening && !busy
   return {
     send,
+    isSending: busy && !draft.voice.holdsSpeech,
     sendButton: {
       size: 'lg',
       variant: 'primary',

@@ -64,6 +64,7 @@ export function OknoWynikuRozmowy({ action, taskName, needsConnection, onSave, o
       subtitle={t('sek.OknoWynikuRozmowy.krotkieWyjasnienie')}
       draft={draft}
       needsConnection={needsConnection}
+      isStoring={isSaving && !draft.voice.holdsSpeech}
       onClose={onClose}
       footerStart={
         <LeavingButton size="lg" icon={CalendarClock} disabled={isSaving} onClick={onReschedule}>
@@ -85,7 +86,6 @@ export function OknoWynikuRozmowy({ action, taskName, needsConnection, onSave, o
         <DictatedTextarea
           draft={draft}
           rows={4}
-          readOnly={isSaving}
           longest={appointmentLimits.text}
           placeholder={t(wording.placeholder)}
           micLabel={t('app.taskDictate')}
