@@ -7,6 +7,7 @@ import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { StoredFields } from '@/ui/StoredFields'
 import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { DistributorAnswer } from './DistributorAnswer'
@@ -36,12 +37,12 @@ export function DistributorPanel(viewer: ClaimsViewer) {
 
   return (
     <Card icon={IdCard} title={t('tytul')} text={t('opis')}>
-      <div className="flex flex-col items-start gap-4">
+      <StoredFields className="flex flex-col items-start gap-4">
         <DistributorAnswer answer={answer} onChange={setAnswer} />
         <Button variant="primary" disabled={!draft.isTyped || !profilIddKompletny(answer)} onClick={save}>
           {translate('common.save')}
         </Button>
-      </div>
+      </StoredFields>
     </Card>
   )
 }

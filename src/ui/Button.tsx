@@ -1,8 +1,9 @@
-import type { ComponentProps, MouseEvent } from 'react'
+import { type ComponentProps, type MouseEvent, use } from 'react'
 import { classes } from './classes'
 import { focusUnreadable } from './fieldTies'
 import type { Icon } from './icon'
 import { Spinner } from './Spinner'
+import { StoringContext } from './StoredFields'
 import { useBusy } from './useBusy'
 import { useSaidFirst } from './useSaidFirst'
 
@@ -48,9 +49,16 @@ export function Button({
   ...button
 }: ButtonProps) {
   const [running, run] = useBusy()
+  const tellFields = use(StoringContext)
   const { isWaiting, holdBack } = useSaidFirst()
   const busy = busyOutside || running || isWaiting
   const iconSize = size === 'sm' ? 14 : 16
+
+  function press(event: MouseEvent<HTMLButtonElement>) {
+    const outcome = onClick?.(event)
+    if (saves) tellFields(outcome)
+    return outcome
+  }
 
   return (
     <button
@@ -73,7 +81,7 @@ export function Button({
       )}
       onClick={(event) => {
         if (busy || (saves && focusUnreadable(event.currentTarget))) event.preventDefault()
-        else if (!holdBack(event)) void run(() => onClick?.(event))
+        else if (!holdBack(event)) void run(() => press(event))
       }}
     >
       {busy ? (

@@ -1,10 +1,11 @@
-import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
+import { type ComponentProps, type KeyboardEvent, type ReactNode, use } from 'react'
 import { flushSync } from 'react-dom'
 import { longestLine } from '@/core/limits/textLimits'
 import { awaitsSpeech, finishSpeech } from '@/platform/fieldSpeech'
 import { classes } from './classes'
 import { useInputTies } from './fieldTies'
 import type { Icon } from './icon'
+import { StoringContext } from './StoredFields'
 
 /** In rows, in bars, in forms, at sign-in. */
 export type InputSize = 'sm' | 'md' | 'lg' | 'touch'
@@ -12,7 +13,7 @@ export type InputSize = 'sm' | 'md' | 'lg' | 'touch'
 export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'size'> {
   value: string | number | null | undefined
   onChange?: (text: string) => void
-  onEnter?: () => void
+  onEnter?: () => unknown
   size?: InputSize
   icon?: Icon
   unit?: string
@@ -42,13 +43,14 @@ export function TextInput({
   ...input
 }: TextInputProps) {
   const ties = useInputTies(invalid)
+  const tellFields = use(StoringContext)
 
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
     onKeyDown?.(event)
     if (!onEnter || event.key !== 'Enter' || event.defaultPrevented || event.nativeEvent.isComposing) return
     event.preventDefault()
     if (awaitsSpeech(event.currentTarget)) void enterAgain(event.currentTarget)
-    else onEnter()
+    else tellFields(onEnter())
   }
 
   return (

@@ -10,6 +10,7 @@ import type { Icon } from './icon'
 import { IconButton } from './IconButton'
 import { WouldLose } from './LeavingButton'
 import { Modal } from './Modal'
+import { StoringCounter } from './StoredFields'
 import { useBusy } from './useBusy'
 import { useIsOnline } from './useIsOnline'
 import { DraftCounter, useLeaveQuestion } from './unsavedDraft'
@@ -76,6 +77,8 @@ export function WindowFrame(props: Props) {
   const [typed, setTyped] = useState(false)
   const [drafts, setDrafts] = useState(0)
   const [countDraft] = useState(() => (change: number) => setDrafts((held) => held + change))
+  const [stored, setStored] = useState(0)
+  const [countStored] = useState(() => (change: number) => setStored((forms) => forms + change))
   const [asking, setAsking] = useState(false)
   const [submitting, run] = useBusy()
   const [answered, setAnswered] = useState<{ form: HTMLFormElement } | null>(null)
@@ -84,8 +87,9 @@ export function WindowFrame(props: Props) {
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
   const speech = useSpeechWithin(() => onSubmit?.())
-  const isStoring = (submitting || !!props.isStoring) && !speech.isSpoken
-  useWaitingFocus(isStoring)
+  const isInert = (submitting || !!props.isStoring) && !speech.isSpoken
+  useWaitingFocus(isInert)
+  const isStoring = isInert || stored > 0
   // Closed now, it would be stored all the same. Without a connection nobody knows how long that takes.
   const isHeld = isStoring && isOnline
   const { isTyped = typed, enterWindow } = props.draft ?? {}
@@ -124,14 +128,16 @@ export function WindowFrame(props: Props) {
         )}
       >
         {/* What is typed while it is being stored would go with the window. It can still be scrolled and read. */}
-        <div inert={isStoring} className={classes('contents', !props.flush && 'space-y-4')}>
+        <div inert={isInert} className={classes('contents', !props.flush && 'space-y-4')}>
           {isCutOff && (
             <Banner tone="warning" icon={CloudOff}>
               {t('needsConnection')}
             </Banner>
           )}
           <SpeechContext value={speech.hear}>
-            <DraftCounter value={countDraft}>{props.children}</DraftCounter>
+            <DraftCounter value={countDraft}>
+              <StoringCounter value={countStored}>{props.children}</StoringCounter>
+            </DraftCounter>
           </SpeechContext>
         </div>
       </div>

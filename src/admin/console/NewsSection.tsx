@@ -11,6 +11,7 @@ import { Field } from '@/ui/Field'
 import { ListRow } from '@/ui/ListRow'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Segments } from '@/ui/Segments'
+import { StoredFields } from '@/ui/StoredFields'
 import { Switch } from '@/ui/Switch'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
@@ -113,7 +114,7 @@ function NewAnnouncement({ author }: { author: string }) {
 
   return (
     <Card title={t('noweOgloszenie')}>
-      <div className="flex flex-col gap-3">
+      <StoredFields className="flex flex-col gap-3">
         <Segments
           label={t('rodzaj')}
           options={[
@@ -133,7 +134,7 @@ function NewAnnouncement({ author }: { author: string }) {
         <Button className="self-start" variant="primary" icon={Megaphone} disabled={!isReady} onClick={publish}>
           {t('opublikuj')}
         </Button>
-      </div>
+      </StoredFields>
     </Card>
   )
 }

@@ -20,6 +20,7 @@ import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { InPortions } from '@/ui/InPortions'
 import { useDraft } from '@/ui/useDraft'
+import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import type { BookingSources } from './BookingForm'
 import { clientOf, type ContactForm, emptyContactForm, formOfNext, withDictated } from './contactForm'
@@ -50,6 +51,7 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
     mayGo: () => isOpen === false,
     findStored: (id) => readDocument(db, contactPath(id)),
   })
+  const [isStoring, store] = useBusy()
   /** As "Anuluj" has left it. */
   const [givenUp, setGivenUp] = useState<ContactForm | null>(null)
   // One that a phone has broken off is open at once.
@@ -117,7 +119,13 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
       title={t('przychodzaceKtoSieZglosil')}
       badge={open.length > 0 && <Badge tone="warning">{t('otwarte', { ile: open.length })}</Badge>}
       actions={
-        <Button variant="primary" icon={Plus} aria-expanded={!!isOpen} onClick={() => setOpen(!isOpen)}>
+        <Button
+          variant="primary"
+          icon={Plus}
+          aria-expanded={!!isOpen}
+          disabled={isStoring}
+          onClick={() => setOpen(!isOpen)}
+        >
           {t('zapiszZgloszenie')}
         </Button>
       }
@@ -139,7 +147,7 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
           onDictate={hear}
           bosses={bosses}
           leads={leads}
-          onSave={save}
+          onSave={() => store(save)}
           onCancel={cancel}
         />
       )}

@@ -11,6 +11,7 @@ import { Chip } from '@/ui/Chip'
 import { classes } from '@/ui/classes'
 import { DictationField } from '@/ui/dictation/DictationField'
 import { IconButton } from '@/ui/IconButton'
+import { StoredFields } from '@/ui/StoredFields'
 import { TextInput } from '@/ui/TextInput'
 import { useDraft } from '@/ui/useDraft'
 import { useWordsInRow } from '@/ui/useWordsInRow'
@@ -156,7 +157,7 @@ function ClosingNote({ task, user, outcome, onLeave }: ClosingProps) {
     )
 
   return (
-    <div className="mt-2 flex items-center gap-2">
+    <StoredFields className="mt-2 flex items-center gap-2">
       <DictationField className="flex-1" ustaw={setNote} max={longestDictated}>
         <TextInput
           autoFocus
@@ -172,6 +173,6 @@ function ClosingNote({ task, user, outcome, onLeave }: ClosingProps) {
         {isDone ? t('sek.AssistantTasksPanel.zapisz') : t('sek.AssistantTasksPanel.wyslij')}
       </Button>
       <IconButton icon={X} label={t('common.close')} onClick={onLeave} />
-    </div>
+    </StoredFields>
   )
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, type SubmitEvent, useState } from 'react'
+import { StoredFields } from '@/ui/StoredFields'
 import type { ActionReport } from '@/ui/toastMessage'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -30,12 +31,14 @@ export function AccountForm({ submitLabel, submitDisabled, onSubmit, children }:
   }
 
   return (
-    <form className="flex flex-col gap-3" onSubmit={submit} onInput={() => setTyped(true)}>
-      {children}
-      {report && <Banner tone={report.type === 'error' ? 'danger' : 'success'}>{report.message}</Banner>}
-      <Button type="submit" variant="primary" className="self-end" disabled={submitDisabled} busy={isBusy}>
-        {submitLabel}
-      </Button>
+    <form onSubmit={submit} onInput={() => setTyped(true)}>
+      <StoredFields isStoring={isBusy} className="flex flex-col gap-3">
+        {children}
+        {report && <Banner tone={report.type === 'error' ? 'danger' : 'success'}>{report.message}</Banner>}
+        <Button type="submit" variant="primary" className="self-end" disabled={submitDisabled} busy={isBusy}>
+          {submitLabel}
+        </Button>
+      </StoredFields>
     </form>
   )
 }

@@ -6,6 +6,7 @@ import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { OfertaKlienta, PartnerOferty } from '@/core/records/organization'
 import { withColon } from '@/core/texts/text'
 import { dataPl } from '@/core/time/formatDates'
+import { StoredFields } from '@/ui/StoredFields'
 import type { SetToast } from '@/ui/toastMessage'
 import { failureText } from '@/core/texts/userError'
 import { formatPhone } from '@/core/contact/phoneNumbers'
@@ -67,7 +68,7 @@ export function OfertaBiura({ oferta, email, onSave, setAiToast, tytul, opis }: 
 
   return (
     <Card id="oferta-biura" icon={Handshake} title={tytul ?? t('oferta.tytul')} text={opis ?? t('oferta.opis')}>
-      <div className="flex flex-col gap-5">
+      <StoredFields className="flex flex-col gap-5">
         <div className="flex flex-col gap-2">
           {uslugiOfertyKlienta.map((service) => (
             <Checkbox
@@ -160,7 +161,7 @@ export function OfertaBiura({ oferta, email, onSave, setAiToast, tytul, opis }: 
         <Button variant="primary" size="lg" className="self-start narrow:w-full" onClick={save}>
           {full('szkody.zapisz')}
         </Button>
-      </div>
+      </StoredFields>
     </Card>
   )
 }

@@ -14,6 +14,7 @@ import { kolorRealizacjiCelu } from '@/ui/charts/chartColors'
 import { Drawer } from '@/ui/Drawer'
 import { LinkButton } from '@/ui/LinkButton'
 import { Progress } from '@/ui/Progress'
+import { StoredFields } from '@/ui/StoredFields'
 import { Tabs } from '@/ui/Tabs'
 import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
@@ -122,7 +123,7 @@ export function KartaAgenta(props: Props) {
           onChange={setZakladka}
         />
       </div>
-      <div className="flex flex-col gap-3 p-5 max-md:p-4">{content()}</div>
+      <StoredFields className="flex flex-col gap-3 p-5 max-md:p-4">{content()}</StoredFields>
     </Drawer>
   )
 }

@@ -5,6 +5,7 @@ import { errorMessage } from '@/core/texts/userError'
 import { Button } from '@/ui/Button'
 import { Field } from '@/ui/Field'
 import { IconButton } from '@/ui/IconButton'
+import { StoredFields } from '@/ui/StoredFields'
 import { TextInput } from '@/ui/TextInput'
 import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
@@ -51,7 +52,7 @@ export function EdytorStawkiBiura({ stawka, biezacy, zapisz }: Props) {
   }
   return (
     <Field error={error}>
-      <div className="flex items-center gap-1.5">
+      <StoredFields className="flex items-center gap-1.5">
         <TextInput
           autoFocus
           size="md"
@@ -67,7 +68,7 @@ export function EdytorStawkiBiura({ stawka, biezacy, zapisz }: Props) {
           {common('save')}
         </Button>
         <IconButton icon={X} label={common('cancel')} onClick={close} />
-      </div>
+      </StoredFields>
     </Field>
   )
 }

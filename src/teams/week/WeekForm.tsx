@@ -5,6 +5,7 @@ import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Segments } from '@/ui/Segments'
+import { StoredFields } from '@/ui/StoredFields'
 import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { MoodBadge } from '../people/MoodBadge'
@@ -73,7 +74,7 @@ export function WeekForm({ agent, due, summaries }: Props) {
   }
 
   return (
-    <div className="flex flex-col gap-3">
+    <StoredFields className="flex flex-col gap-3">
       <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
         <p className="text-sm font-medium">{t('jakMinalTydzien', { a: number })}</p>
         <Segments
@@ -111,6 +112,6 @@ export function WeekForm({ agent, due, summaries }: Props) {
           </div>
         </>
       )}
-    </div>
+    </StoredFields>
   )
 }

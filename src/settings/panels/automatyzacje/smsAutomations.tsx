@@ -24,6 +24,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
 import { Segments } from '@/ui/Segments'
+import { StoredFields } from '@/ui/StoredFields'
 import { Switch } from '@/ui/Switch'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
@@ -114,7 +115,7 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
 
   return (
     <Card icon={MessageSquareText} title={t('settings.smsTitle')} text={t('settings.smsDesc')}>
-      <div className="flex flex-col gap-4">
+      <StoredFields className="flex flex-col gap-4">
         {!hasSms && <Banner tone="warning">{t('settings.smsNoGateway')}</Banner>}
         {hasSms && user.smsUnpaidSince && <Banner tone="warning">{t('settings.smsUnpaid')}</Banner>}
         <Field label={t('settings.smsSenderName')} hint={t('settings.smsSenderNameDesc')}>
@@ -184,7 +185,7 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
         <Button className="self-start" variant="primary" onClick={save}>
           {t('settings.saveSms')}
         </Button>
-      </div>
+      </StoredFields>
     </Card>
   )
 }

@@ -22,6 +22,7 @@ import { Field } from '@/ui/Field'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
 import { type Option, toldApart } from '@/ui/option'
+import { StoredFields } from '@/ui/StoredFields'
 import { Switch } from '@/ui/Switch'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
@@ -103,7 +104,7 @@ function RolloutSwitch({ title, text, extra, read, save, offices, accounts, setA
 
   return (
     <Card icon={Rocket} title={title} text={text}>
-      <div className="flex flex-col gap-3">
+      <StoredFields className="flex flex-col gap-3">
         <Switch
           label={t('rolloutAll')}
           checked={config.wszyscy}
@@ -133,7 +134,7 @@ function RolloutSwitch({ title, text, extra, read, save, offices, accounts, setA
         <Button className="self-start" variant="primary" onClick={store}>
           {t('rolloutSave')}
         </Button>
-      </div>
+      </StoredFields>
     </Card>
   )
 }

@@ -12,6 +12,7 @@ import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
 import { focusFirstError } from '@/ui/fieldTies'
 import { FormGrid } from '@/ui/FormGrid'
+import { StoredFields } from '@/ui/StoredFields'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
 import { useDraft } from '@/ui/useDraft'
@@ -72,22 +73,24 @@ function Remuneration({ user, orgData, setAiToast }: SettingsProps) {
 
   return (
     <Card icon={Calculator} title={t('settings.salaryTitle')} text={t('settings.salaryDesc')}>
-      <form noValidate onSubmit={submit} className="space-y-5">
-        {imposed && (
-          <Banner icon={Lock}>{t('strukturaUstawienia.blokadaOchrona', { nazwa: getStructureName(orgData) })}</Banner>
-        )}
-        {grupyStawekProwizji.map(({ key, labelKey, fields }) => (
-          <fieldset key={key}>
-            <legend className="mb-2 font-medium">{t(labelKey)}</legend>
-            <FormGrid columns={4}>{fields.map((rate) => field(rate.field, t(rate.labelKey)))}</FormGrid>
-          </fieldset>
-        ))}
-        <FormGrid>{field(fee, t('settings.salaryFee'))}</FormGrid>
-        <div className="flex justify-end">
-          <Button type="submit" variant="primary" busy={isSaving} disabled={changes.length === 0}>
-            {t('settings.salarySave')}
-          </Button>
-        </div>
+      <form noValidate onSubmit={submit}>
+        <StoredFields isStoring={isSaving} className="space-y-5">
+          {imposed && (
+            <Banner icon={Lock}>{t('strukturaUstawienia.blokadaOchrona', { nazwa: getStructureName(orgData) })}</Banner>
+          )}
+          {grupyStawekProwizji.map(({ key, labelKey, fields }) => (
+            <fieldset key={key}>
+              <legend className="mb-2 font-medium">{t(labelKey)}</legend>
+              <FormGrid columns={4}>{fields.map((rate) => field(rate.field, t(rate.labelKey)))}</FormGrid>
+            </fieldset>
+          ))}
+          <FormGrid>{field(fee, t('settings.salaryFee'))}</FormGrid>
+          <div className="flex justify-end">
+            <Button type="submit" variant="primary" busy={isSaving} disabled={changes.length === 0}>
+              {t('settings.salarySave')}
+            </Button>
+          </div>
+        </StoredFields>
       </form>
     </Card>
   )
