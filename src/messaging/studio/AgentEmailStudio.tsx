@@ -80,10 +80,9 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
   async function resetWorkingTemplate() {
     if (!(await isConfirmed(requestConfirm, t('confirmResetTemplate'), 'danger'))) return
     const fresh = defaultTemplate(scenario, user.email)
-    await saveWhole(fresh, 'toastReset').then(
-      () => setTemplate(fresh),
-      () => {},
-    )
+    // At once: what is typed while it is being stored belongs to the new letter.
+    setTemplate(fresh)
+    await saveWhole(fresh, 'toastReset').catch(() => setTemplate((now) => (now === fresh ? template : now)))
   }
   function pickImage(url: string) {
     if (libraryTarget === logoTarget) set({ logoUrl: url })

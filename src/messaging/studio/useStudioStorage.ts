@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { type SetStateAction, useCallback, useEffect, useRef, useState } from 'react'
 import { changedValues } from '@/core/merging/changedValues'
 import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
@@ -7,6 +7,7 @@ import { translate } from '@/core/texts/text'
 import { errorMessage } from '@/core/texts/userError'
 import { db, readDocument, removeField, setDocument } from '@/platform/database'
 import { useDocument } from '@/ui/useLive'
+import { useNewest } from '@/ui/useNewest'
 import { writeSoon } from '@/ui/writeSoon'
 import { defaultTemplate, emptyTemplate, layOver, openTemplate } from './studioTemplate'
 
@@ -50,6 +51,7 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
   /** The stored records themselves: what is written is where the screen differs from them. */
   const records = useRef<Partial<Record<CampaignScenario, EmailTemplate>>>({})
   const waiting = useRef<(() => unknown) | null>(null)
+  const opened = useNewest(scenario)
 
   useEffect(() => {
     let isCurrent = true
@@ -104,6 +106,10 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
     return writing.cancel
   }, [template, state, store, scenario])
 
+  /** What comes late is not laid into the letter of a campaign that was opened since. */
+  function change(next: SetStateAction<EmailTemplate>) {
+    if (opened.current === scenario) setTemplate(next)
+  }
   function load(next: CampaignScenario) {
     if (next === scenario) return
     saveNow()
@@ -115,7 +121,7 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
     setState('loading')
     setAttempt((count) => count + 1)
   }
-  return { scenario, load, template, setTemplate, store, state, retry, isAutosaved }
+  return { scenario, load, template, setTemplate: change, store, state, retry, isAutosaved }
 }
 
 const templatePath = (uid: string, scenario: CampaignScenario) => ['mail_templates_agents', `${uid}_${scenario}`]
