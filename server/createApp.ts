@@ -1,8 +1,8 @@
 import Fastify, { type FastifyInstance, type FastifyRequest, LogController } from 'fastify'
+import { longestUploadMs } from '@/core/limits/fileRules'
 import { isModestJson } from '@/core/limits/isModestJson'
 import { limits } from '@/core/database/wire'
 import { letOthersIn } from './database/letOthersIn'
-import { minutaMs } from '@/core/time/days'
 import { Refusal } from './functions/frame/Refusal'
 import { refuse } from './functions/frame/refuse'
 import { answering, say } from './say'
@@ -20,8 +20,6 @@ declare module 'fastify' {
   }
 }
 
-/** 20 MB over a slow mobile line. */
-const longestUploadMs = 5 * minutaMs
 const yearSeconds = 365 * 24 * 60 * 60
 
 /** The web server with what holds for every address. */

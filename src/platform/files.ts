@@ -1,9 +1,15 @@
 // Stored files. Build their paths with `storagePath`; a refusal is a `UserError` that says why.
+import { longestUploadMs } from '@/core/limits/fileRules'
 import { languageHeader } from '@/core/texts/languages'
 import { currentLanguage, translate } from '@/core/texts/text'
 import { UserError } from '@/core/texts/userError'
+import { minutaMs } from '@/core/time/days'
 import { idToken } from './accounts/currentAccount'
+import { limitedSignal } from './limitedSignal'
 import { serverUrl } from './serverUrl'
+
+/** A line that has gone silent tells nobody. By then the server has given up, too. */
+const patienceMs = longestUploadMs + minutaMs
 
 export interface UploadedFile {
   path: string
@@ -21,7 +27,8 @@ async function askFiles(method: string, named: Record<string, string>, body?: Bl
     ...(body && { 'Content-Type': 'application/octet-stream' }),
   }
   const address = serverUrl(`/files/stored?${new URLSearchParams(named)}`)
-  const response = await fetch(address, { method, headers, body }).catch(() => Promise.reject(brokenOff()))
+  const signal = limitedSignal(patienceMs)
+  const response = await fetch(address, { method, headers, body, signal }).catch(() => Promise.reject(brokenOff()))
   const answer = await response.json().catch(() => null)
   if (!response.ok) throw new UserError(answer?.message ?? translate('server.ownFault'))
   // Cut off in the middle, or not from our server: the address of the file is not known then.

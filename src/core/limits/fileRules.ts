@@ -1,4 +1,5 @@
 import { withoutMarks } from '../texts/foldText'
+import { minutaMs } from '../time/days'
 
 export interface FileLimit {
   maxBytes: number
@@ -7,6 +8,10 @@ export interface FileLimit {
 }
 
 const MiB = 1024 * 1024
+
+/** 20 MB over a slow mobile line. The server hears nobody out for longer. */
+export const longestUploadMs = 5 * minutaMs
+
 const pdf = 'application/pdf'
 const docx = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document'
 const scans = [pdf, 'image/jpeg', 'image/png']
