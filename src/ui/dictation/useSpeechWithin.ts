@@ -1,15 +1,19 @@
 import { createContext, use, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { holdSpeech } from '@/platform/fieldSpeech'
 import { useUnsavedDraft } from '../unsavedDraft'
+import { useLatest } from '../useLive'
 import { useNewest } from '../useNewest'
 
-/** What is being recorded or written out for a field, and would be lost with it. */
+/**
+ * What is being recorded or written out for a field, and would be lost with it. So would a file that is being sent for the
+ * form, and what a register is being asked.
+ */
 export interface Speech {
-  /** Resolves when its words stand in the field; false when the person would rather stay with them. */
+  /** Resolves when it stands in the form; false when the person would rather stay with it. */
   finish: () => Promise<boolean>
 }
 
-/** Tells a form of the speech in its fields, until the returned function is called. */
+/** Tells a form of it, until the returned function is called. */
 export const SpeechContext = createContext<(speech: Speech) => () => void>(() => () => {})
 
 /**
@@ -46,6 +50,8 @@ export function useSpeechWithin(onSave: () => unknown) {
   const [speeches, setSpeeches] = useState<readonly Speech[]>([])
   const newest = useNewest(speeches)
   const newestSave = useNewest(onSave)
+  // Whoever waits can still leave without saving.
+  const whileShown = useLatest()
   const [hear] = useState(() => (speech: Speech) => {
     setSpeeches((old) => [...old, speech])
     return () => setSpeeches((old) => old.filter((other) => other !== speech))
@@ -53,7 +59,7 @@ export function useSpeechWithin(onSave: () => unknown) {
 
   async function saveSaid() {
     for (const speech of newest.current) {
-      if (!(await speech.finish())) return
+      if (!(await whileShown(speech.finish()))) return
     }
     await newestSave.current()
   }
