@@ -8,6 +8,21 @@ import { fetchGusData } from './fetchGusData'
 
 const unknownRecord = 400
 
+/** With its dashes. */
+export const longestNip = 13
+/** With "PL" or "NIP:" before it. */
+const longestTyped = 20
+
+const tenDigits = String.raw`\d(?:[\s\p{Pd}]{0,3}\d){9}`
+const namedNip = new RegExp(String.raw`nip[^\d\n]{0,9}(${tenDigits})`, 'iu')
+const loneNip = new RegExp(String.raw`(?<!\d[\s\p{Pd}]{0,3})(${tenDigits})(?![\s\p{Pd}]{0,3}\d)`, 'u')
+
+/** As it stands in its field: of a longer text that is pasted there, such as a company's whole footer, the number alone. */
+export function typedNip(text: string): string {
+  if (text.length <= longestNip) return text
+  return (namedNip.exec(text) ?? loneNip.exec(text))?.[1] ?? text.slice(0, longestTyped)
+}
+
 /** The ten digits of a tax number however it was typed; empty when it has more or fewer. */
 export function nipDigits(nip: string | null | undefined): string {
   const digits = nip?.replace(/\D/g, '') ?? ''
