@@ -1,5 +1,5 @@
 import { UserPlus } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { type Dispatch, type SetStateAction, useMemo, useState } from 'react'
 import { type Stored, where } from '@/core/database/documents'
 import { jobOffersCollection } from '@/core/database/paths'
 import type { Organization } from '@/core/records/organization'
@@ -37,7 +37,7 @@ interface Props {
   candidatesError?: string
   /** The candidate whose card is open. */
   openId: string | null
-  setOpenId: (id: string | null) => void
+  setOpenId: Dispatch<SetStateAction<string | null>>
   onOpenAgent?: (uid: string) => void
 }
 
@@ -140,7 +140,8 @@ export function PanelRekrutacja(props: Props) {
               onOpenAgent(uid)
             })
           }
-          onClose={() => setOpenId(null)}
+          // Once he is deleted, somebody else's card may be open.
+          onClose={() => setOpenId((now) => (now === opened.id ? null : now))}
         />
       )}
     </div>

@@ -1,3 +1,4 @@
+import type { Dispatch, SetStateAction } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { Kandydat } from '@/core/records/recruitment'
 import type { ZakladkaKarty } from './panel/panelTables'
@@ -12,5 +13,5 @@ export interface TeamPanel {
   candidatesFailed: boolean
   /** The one whose card is open. The panel's own lists open one too. */
   openCandidate: string | null
-  setOpenCandidate: (id: string | null) => void
+  setOpenCandidate: Dispatch<SetStateAction<string | null>>
 }

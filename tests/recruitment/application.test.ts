@@ -222,8 +222,25 @@ test('a manager adds somebody by hand, moves him by keyboard, writes to him, rej
   await card.getByText('Etap: Kontakt → Odrzuceni (Za małe doświadczenie)').waitFor()
   expect((await app.outbox())[0]).toMatchObject({ to: 'jan@poczta.example' })
 
+  // Somebody else's card, opened before he is gone, stays open.
+  await app.documents.set([candidatesCollection, 'ewa'], { imie: 'Ewa', nazwisko: 'Kos', etap: 'nowy', orgId: 'biuro' })
+  let remove = () => {}
+  await page.route('**/api/rekrutacja/usun', async (asked) => {
+    await new Promise<void>((resolve) => (remove = resolve))
+    await asked.continue()
+  })
+  const removing = page.waitForRequest('**/api/rekrutacja/usun')
   await button(card, 'Usuń kandydata razem z dokumentami').click()
-  await card.waitFor({ state: 'detached' })
+  await removing
+  await page.keyboard.press('Escape')
+  await page.getByRole('article', { name: 'Ewa Kos' }).click()
+  const note = page.getByRole('dialog', { name: /^Ewa Kos/ }).getByPlaceholder(/^Dodaj notatkę/)
+  await note.fill('Dzwoni po 16')
+  const removed = page.waitForResponse('**/api/rekrutacja/usun')
+  remove()
+  await removed
+  await page.getByRole('article', { name: 'Jan Lis' }).waitFor({ state: 'detached' })
+  expect(await note.inputValue()).toBe('Dzwoni po 16')
   const left = await app.documents.list<Kandydat>([candidatesCollection])
   expect(left.map(({ imie }) => imie)).not.toContain('Jan')
 })
