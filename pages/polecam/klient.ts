@@ -1,17 +1,8 @@
 // The form on which a client leaves his contact by himself.
-import {
-  askServer,
-  button,
-  card,
-  checkbox,
-  element,
-  messageBox,
-  showFieldErrors,
-  valuesOf,
-} from '@/ui/plainPage/plainPage'
+import { button, card, checkbox, element, messageBox, showFieldErrors, valuesOf } from '@/ui/plainPage/plainPage'
 import { untilCredible } from '@/ui/plainPage/untilCredible'
 import { contactFields, contactOf } from './contactFields'
-import { type Biuro, resultArea, show, ustawNaglowek, whileWaiting } from './page'
+import { askAndWait, type Biuro, resultArea, show, ustawNaglowek, whileWaiting } from './page'
 
 export interface StronaKlienta {
   biuro: Biuro
@@ -50,13 +41,13 @@ export function ekranKlienta(k: string, startedAt: number, strona: Partial<Stron
   form.noValidate = true
   form.addEventListener('submit', (event) => {
     event.preventDefault()
-    const values = valuesOf(form)
-    const { www, zgodaTelefon, zgodaEmail } = values
     void whileWaiting(send, result, async () => {
       await untilCredible(startedAt)
+      const values = valuesOf(form)
+      const { www, zgodaTelefon, zgodaEmail } = values
       const czasMs = Math.round(performance.now() - startedAt)
       const request = { k, www, czasMs, klient: contactOf(values), zgodaTelefon, zgodaEmail }
-      const { answer } = await askServer('/api/polecam/klient', request)
+      const { answer } = await askAndWait('/api/polecam/klient', request)
       if (answer.ok) {
         show(card(element('h2', 'Dziękujemy'), messageBox('success', answer.message || 'Dziękujemy.')))
         return true

@@ -1,8 +1,19 @@
 // The page of a referrer. Under `/polecam/<code>` he signs in with a code by SMS; under `/p/<code>` his clients leave
 // their contact. It keeps nothing on the device: the sign-in lies in a cookie that no script can read.
-import { askServer, button, card, element, messageBox } from '@/ui/plainPage/plainPage'
+import { button, card, element, messageBox } from '@/ui/plainPage/plainPage'
 import { ekranKlienta, type StronaKlienta } from './klient'
-import { codeField, k, noConnection, resultArea, show, strefa, ustawNaglowek, whileWaiting, zoneUrl } from './page'
+import {
+  askAndWait,
+  codeField,
+  k,
+  noConnection,
+  resultArea,
+  show,
+  strefa,
+  ustawNaglowek,
+  whileWaiting,
+  zoneUrl,
+} from './page'
 import { type DaneStrefy, type Ekran, ekranGlowny } from './strefa'
 
 const [mode] = location.pathname.split('/').filter(Boolean)
@@ -15,7 +26,7 @@ function nieaktywna(text = 'Ten link jest nieaktywny. Skontaktuj się z osobą, 
 
 /** Null when the server cannot answer now: that says nothing about the link, or about who is signed in. */
 async function load<Answer extends object>(path: string) {
-  const loaded = await askServer<Answer>(path).catch(() => null)
+  const loaded = await askAndWait<Answer>(path).catch(() => null)
   return loaded && loaded.status !== 429 && loaded.status < 500 ? loaded : null
 }
 
@@ -45,7 +56,7 @@ function ekranLogowania(message?: string, next: Ekran = ekranGlowny): void {
     'Wyślij kod SMS',
     () =>
       whileWaiting(send, result, async () => {
-        const { answer } = await askServer('/api/polecam/logowanie', { krok: 'wyslij', k })
+        const { answer } = await askAndWait('/api/polecam/logowanie', { krok: 'wyslij', k })
         if (answer.ok) {
           ekranKodu(answer.message, next)
           return true
@@ -84,7 +95,7 @@ function ekranKodu(
     void whileWaiting(signIn, result, async () => {
       if (!isSignedIn) {
         const request = { krok: 'potwierdz', k, kodSms: kodSms.value.trim() }
-        const { answer } = await askServer('/api/polecam/logowanie', request)
+        const { answer } = await askAndWait('/api/polecam/logowanie', request)
         if (!answer.ok) return result.say('error', answer.message || 'Nie udało się zalogować.')
         isSignedIn = true
       }

@@ -1,5 +1,5 @@
 // What all screens of this page stand in.
-import { button, element, messageBox, type MessageTone } from '@/ui/plainPage/plainPage'
+import { askServer, button, element, messageBox, type MessageTone } from '@/ui/plainPage/plainPage'
 
 export const strefa = 'Strefa Polecającego'
 export const noConnection = 'Brak połączenia. Spróbuj ponownie.'
@@ -34,6 +34,21 @@ export function show(...parts: Node[]): void {
   content.replaceChildren(...parts)
   scrollTo(0, 0)
   content.focus({ preventScroll: true })
+}
+
+/**
+ * The screen waits for the answer with its visitor: it would take with it whatever he typed or opened meanwhile, and could
+ * not tell him of a failure.
+ */
+export async function askAndWait<Answer extends object>(path: string, body?: object) {
+  const field = document.activeElement
+  content.inert = true
+  try {
+    return await askServer<Answer>(path, body)
+  } finally {
+    content.inert = false
+    if (field instanceof HTMLElement) field.focus({ preventScroll: true })
+  }
 }
 
 /** Where a screen says how its request went. */

@@ -11,7 +11,17 @@ import {
   valuesOf,
 } from '@/ui/plainPage/plainPage'
 import { contactFields, contactOf } from './contactFields'
-import { backButton, type Biuro, codeField, noConnection, resultArea, show, whileWaiting, zoneUrl } from './page'
+import {
+  askAndWait,
+  backButton,
+  type Biuro,
+  codeField,
+  noConnection,
+  resultArea,
+  show,
+  whileWaiting,
+  zoneUrl,
+} from './page'
 
 export interface DaneStrefy {
   biuro: Biuro
@@ -63,7 +73,7 @@ export function ekranGlowny(strefaNow: Strefa): void {
   const result = resultArea()
   const signOut = button('Wyloguj', () =>
     whileWaiting(signOut, result, async () => {
-      await askServer('/api/polecam/logowanie', { krok: 'wyloguj' })
+      await askAndWait('/api/polecam/logowanie', { krok: 'wyloguj' })
       wyloguj()
       return true
     }),
@@ -120,7 +130,7 @@ function ekranPolec(strefaNow: Strefa): void {
     const values = valuesOf(form)
     void whileWaiting(send, result, async () => {
       const request = { klient: contactOf(values), oswiadczenie: values.oswiadczenie }
-      const { status, answer } = await askServer(zoneUrl('zglos'), request)
+      const { status, answer } = await askAndWait(zoneUrl('zglos'), request)
       // Another referrer may have signed in on the device since. What was typed waits for this one.
       if (status === 401) return wyloguj(answer.message, () => show(...screen))
       if (answer.ok) {
@@ -271,7 +281,7 @@ function acceptance(
     'Potwierdzam akceptację umowy',
     () =>
       whileWaiting(confirm, result, async () => {
-        const { status, answer } = await askServer(umowaUrl, { krok: 'akceptuj', kodSms: kodSms.value.trim(), skrot })
+        const { status, answer } = await askAndWait(umowaUrl, { krok: 'akceptuj', kodSms: kodSms.value.trim(), skrot })
         if (status === 401) return signInAgain(answer.message)
         if (answer.ok) {
           // It is accepted, also when the list does not load.
@@ -287,7 +297,7 @@ function acceptance(
     'Akceptuję umowę, wyślij mi kod SMS',
     () =>
       whileWaiting(ask, result, async () => {
-        const { status, answer } = await askServer(umowaUrl, { krok: 'wyslijKod' })
+        const { status, answer } = await askAndWait(umowaUrl, { krok: 'wyslijKod' })
         if (status === 401) return signInAgain(answer.message)
         if (!answer.ok) return result.say('error', answer.message || 'Nie udało się wysłać kodu.')
         result.say('success', answer.message || 'Wysłaliśmy kod SMS.')

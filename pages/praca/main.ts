@@ -281,6 +281,8 @@ async function wyslij(event: Event): Promise<void> {
   if (typeof files === 'string') return showFault(KOMUNIKATY[files])
 
   send.disabled = true
+  // What he added now would not go with it.
+  form.inert = true
   send.textContent = 'Wysyłam…'
   try {
     await untilCredible(startedAt)
@@ -288,6 +290,7 @@ async function wyslij(event: Event): Promise<void> {
   } catch {
     showFault(KOMUNIKATY.serwer)
   }
+  form.inert = false
   send.disabled = false
   send.textContent = 'Wyślij zgłoszenie'
 }

@@ -393,6 +393,11 @@ test('a contact typed under one link waits for its referrer while another one si
   await button(zone, 'Zaloguj').click()
   await expect.poll(() => zone.getByLabel('Imię klienta').inputValue(), patiently).toBe('Igor')
   await zone.getByRole('heading', { name: 'Biuro Lipowa' }).waitFor()
+  // Until the answer comes he cannot leave, or he would not hear that it was refused.
+  await zone.route('**/api/polecam/zglos?*', async (asked) => {
+    await expect(button(zone, '‹ Wróć').click({ timeout: 300 })).rejects.toThrow('Timeout')
+    await asked.continue()
+  })
   await button(zone, 'Przekaż kontakt').click()
   await zone.getByText('Zanim przekażesz pierwszy kontakt, zaakceptuj umowę').waitFor()
 })
