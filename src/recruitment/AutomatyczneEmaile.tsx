@@ -10,6 +10,7 @@ import { Card } from '@/ui/Card'
 import { Checkbox } from '@/ui/Checkbox'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { sendForm } from '@/ui/saveForm'
+import { useBusy } from '@/ui/useBusy'
 import { useDraft } from '@/ui/useDraft'
 import { useText } from '@/ui/useText'
 import { noConnection, tekstBleduRekrutacji, wyslijAkcjeRekrutacji } from './recruitmentCalls'
@@ -31,6 +32,7 @@ export function AutomatyczneEmaile({ templates, onSaved }: Props) {
   const { t: full } = useText()
   const [draft, setDraft, { opened }] = useDraft(null, '', templates)
   const [fault, setFault] = useState('')
+  const [busy, run] = useBusy()
 
   const change = (kind: string, changes: Partial<SzablonRekrutacji>) =>
     setDraft((before) => ({ ...before, [kind]: { ...before[kind], ...changes } }))
@@ -67,7 +69,8 @@ export function AutomatyczneEmaile({ templates, onSaved }: Props) {
         {t('informacjeODanychOsobowychRodoSystem')}
       </p>
       {Object.entries(draft).map(([kind, { nazwa, maAuto, auto, temat, tresc }]) => (
-        <Card key={kind} title={nazwa}>
+        // What was typed into it while it is stored would be replaced by what is.
+        <Card key={kind} title={nazwa} inert={busy}>
           <div className="flex flex-col gap-3">
             {maAuto ? (
               <Checkbox
@@ -101,7 +104,7 @@ export function AutomatyczneEmaile({ templates, onSaved }: Props) {
       ))}
       {fault && <Banner tone="danger">{fault}</Banner>}
       <div className="page-foot flex py-3">
-        <Button variant="primary" size="lg" onClick={save}>
+        <Button variant="primary" size="lg" onClick={() => run(save)}>
           {t('zapiszSzablony')}
         </Button>
       </div>
