@@ -3,6 +3,7 @@ import type { Stored } from '@/core/database/documents'
 import type { DokumentSprawy, ZdarzenieSprawy } from '@/core/records/claim'
 import { failureText } from '@/core/texts/userError'
 import { setAiToast } from '@/ui/aiToast'
+import { useFailure } from '@/ui/useFailure'
 import { useText } from '@/ui/useText'
 import {
   ClaimError,
@@ -78,7 +79,7 @@ export function useCase(opened: OpenedCase) {
   const [sprawa, setSprawa] = useState(opened.wstepna)
   const [read, setRead] = useState<ReadCase | null>(null)
   const [readingFailed, setReadingFailed] = useState(false)
-  const [error, setError] = useState('')
+  const [error, setError] = useFailure(sprawa?.leadName ?? '')
   const [running, setRunning] = useState<readonly string[]>([])
   const newestReading = useRef(0)
 

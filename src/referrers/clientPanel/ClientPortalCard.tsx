@@ -2,6 +2,7 @@ import { MonitorSmartphone, RefreshCw } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/ui/confirmRequest'
 import { shortMoney } from '@/core/amounts/formatAmounts'
+import type { Lead } from '@/core/records/lead'
 import type { PolisaZPanelu, ProsbaKlienta, StanPaneluKlienta, WidokPaneluKlienta } from '@/core/records/clientPanel'
 import { hasMail, hasSms } from '@/core/settings'
 import { formatDateDMY } from '@/core/time/formatDates'
@@ -19,6 +20,7 @@ import { Select } from '@/ui/Select'
 import { Spinner } from '@/ui/Spinner'
 import { textTones, type Tone } from '@/ui/tones'
 import { useBusy } from '@/ui/useBusy'
+import { useFailure } from '@/ui/useFailure'
 import { useText } from '@/ui/useText'
 import { callPanelKlientaAgent } from '../callServer'
 import { ClientPortalPreview, periodOf } from './ClientPortalPreview'
@@ -27,7 +29,7 @@ import { moveClientPolicyToPortfolio } from './moveClientPolicyToPortfolio'
 import { usePanelAnswer } from './usePanelAnswer'
 
 interface Props {
-  leadId: string
+  lead: Lead
   requestConfirm: RequestConfirm
 }
 
@@ -41,9 +43,9 @@ const statuses: Record<string, [labelKey: string, tone: Tone] | undefined> = {
 type Portal = ReturnType<typeof usePanelAnswer<StanPaneluKlienta>>
 
 /** The client's portal on his card: whether he has it, what he asks for there, and the policies that he has entered. */
-export function ClientPortalCard({ leadId, requestConfirm }: Props) {
+export function ClientPortalCard({ lead, requestConfirm }: Props) {
   const { t } = useText('panelKlienta')
-  const portal = usePanelAnswer<StanPaneluKlienta>({ akcja: 'stan', leadId })
+  const portal = usePanelAnswer<StanPaneluKlienta>({ akcja: 'stan', leadId: lead.id })
   const { answer: state, failure } = portal
   const requests = state?.prosby?.filter(({ status }) => status !== 'zalatwiona') ?? []
   const policies = state?.polisyWlasne ?? []
@@ -63,7 +65,7 @@ export function ClientPortalCard({ leadId, requestConfirm }: Props) {
       }
       actions={<IconButton size="sm" label={t('odswiez')} icon={RefreshCw} onClick={portal.load} />}
     >
-      <Body leadId={leadId} portal={portal} requests={requests} policies={policies} requestConfirm={requestConfirm} />
+      <Body lead={lead} portal={portal} requests={requests} policies={policies} requestConfirm={requestConfirm} />
     </Section>
   )
 }
@@ -89,9 +91,11 @@ interface BodyProps extends Props {
   policies: readonly PolisaZPanelu[]
 }
 
-function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps) {
+function Body({ lead, portal, requests, policies, requestConfirm }: BodyProps) {
   const { t } = useText('panelKlienta')
-  const { answer: state, failure, setFailure, load } = portal
+  const { answer: state, load } = portal
+  const { id: leadId, name = '' } = lead
+  const [failure, setFailure] = useFailure(name)
   const [busy, run] = useBusy()
   const [sms, setSms] = useState<{ telefon: string; sms: string } | null>(null)
   const [view, setView] = useState<WidokPaneluKlienta | null>(null)
@@ -101,10 +105,10 @@ function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps)
   const act = (action: () => Promise<unknown>) =>
     run(async () => {
       setFailure('')
-      await action().catch(async (error: unknown) => {
-        // A colleague may have changed it meanwhile.
-        await load()
+      await action().catch((error: unknown) => {
         setFailure(errorMessage(error))
+        // A colleague may have changed it meanwhile.
+        return load()
       })
     })
   const send = (request: { akcja: string } & Record<string, unknown>, done?: string) =>
@@ -137,7 +141,7 @@ function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps)
     <div className="flex flex-col items-start gap-3 pb-3 text-sm">
       {state?.dostep?.numerZmieniony && <Banner tone="danger">{t('numerZmieniony')}</Banner>}
       {state && !state.maTelefon && <Banner tone="warning">{t('brakTelefonu')}</Banner>}
-      {failure && <Banner tone="danger">{failure}</Banner>}
+      {(failure || portal.failure) && <Banner tone="danger">{failure || portal.failure}</Banner>}
       {state && (
         <div className="flex flex-wrap gap-2">
           {status === 'wstrzymany' ? (

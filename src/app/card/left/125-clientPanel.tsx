@@ -6,5 +6,5 @@ import type { CardBinderProps } from '../../root'
 export default function ClientPanel({ root, card }: CardBinderProps) {
   const { user, userOrgId: orgId, isSuperAdmin: superAdmin, requestConfirm } = root
   const isOpen = useClientPanelAccess({ db, user, orgId, superAdmin })
-  return isOpen && <ClientPortalCard leadId={card.lead.id} requestConfirm={requestConfirm} />
+  return isOpen && <ClientPortalCard lead={card.lead} requestConfirm={requestConfirm} />
 }
