@@ -2,13 +2,10 @@
 import { newId } from '@/core/database/ids'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { nowIso } from '@/core/time/today'
+import { afterOtherPages, locks } from '@/platform/afterOtherPages'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
-import { limitedSignal } from '@/platform/limitedSignal'
 
 const ownPrefix = (uid: string) => `kelvo_unread_note_${uid} `
-
-/** Missing in old browsers: two pages may then read the same note. */
-const locks = (globalThis.navigator as Navigator | undefined)?.locks as LockManager | undefined
 
 /** What lets the next page have a note that this one is reading. */
 const held = new Map<string, () => void>()
@@ -57,24 +54,11 @@ export function forgetUnread(uid: string): void {
 
 const lastTurns = new Map<string, Promise<void>>()
 
-/** A page that the browser has put to sleep in the middle of its reading holds nobody up for ever. */
 const otherPagesMs = 60_000
-
-async function afterOtherPages(leadId: string, read: () => Promise<void>): Promise<void> {
-  if (!locks) return read()
-  let isRead = false
-  const readInTurn = () => {
-    isRead = true
-    return read()
-  }
-  const signal = limitedSignal(otherPagesMs)
-  await locks.request(`kelvo reading ${leadId}`, { signal }, readInTurn).catch(console.warn)
-  if (!isRead) await read()
-}
 
 /** A correction that comes seconds later, perhaps on another page, must find the appointment that the note before it has made. */
 export function afterOthersOf(leadId: string, read: () => Promise<void>): Promise<void> {
-  const readInTurn = () => afterOtherPages(leadId, read)
+  const readInTurn = () => afterOtherPages(`kelvo reading ${leadId}`, otherPagesMs, read)
   const turn = (lastTurns.get(leadId) ?? Promise.resolve()).then(readInTurn, readInTurn)
   lastTurns.set(leadId, turn)
   return turn

@@ -72,6 +72,21 @@ test('2,000 rows with bad ones: the report names them, and a repeat adds only th
   expect(await storedCount()).toBe(2000)
 })
 
+test('a list that is imported on two pages at once brings nobody twice', async () => {
+  const agent = await app.addPerson('two-pages')
+  const first = await app.openAs(agent)
+  const second = await first.context().newPage()
+  await second.goto('/')
+  const rows = Array.from({ length: 300 }, (_, n) => [`Klient ${n}`, String(500_000_000 + n)])
+  const importOn = async (page: Page) => {
+    await page.locator('#list').click()
+    await importRows(page, [['Nazwa', 'Telefon'], ...rows])
+    await page.getByText(/^(Już na Twojej liście|✅ Sukces)/).waitFor({ timeout: 60_000 })
+  }
+  await Promise.all([first, second].map(importOn))
+  expect(await app.documents.count([leadsCollection], [where('agentUid', '==', agent.uid)])).toBe(300)
+})
+
 test("an office's own spreadsheets of four makes end as the right clients, and one without headings changes nothing", async () => {
   const agent = await app.addPerson('own-files')
   const ofAgent = [where('agentUid', '==', agent.uid)]
