@@ -3,6 +3,7 @@ import { adviserFrom, advisersAmong } from '@/app/derived/useAdviserOf'
 import type { Root } from '@/app/root'
 import type { Stored } from '@/core/database/documents'
 import type { UserProfile } from '@/core/records/user'
+import type { StepAfterCall } from '@/leads/contact/calls'
 import type { TestPerson } from '@server/testing/startTestServer'
 
 type Callback = (...args: never[]) => unknown
@@ -21,6 +22,7 @@ export function testRoot(
   const own = { ...person, name: person.email, language: 'pl' as const }
   const root = {
     ...Object.fromEntries(recorded.split(/\s+/).map((name) => [name, () => {}])),
+    setStepsAfterCalls: (change: (waiting: []) => StepAfterCall[]) => change([]).forEach(({ open }) => open()),
     user: { orgId: 'biuro', ...person },
     leads: [],
     globalEvents: [],

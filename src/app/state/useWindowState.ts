@@ -5,6 +5,7 @@ import type { ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import type { LeadLabel } from '@/core/records/user'
 import type { DaySchedule, PendingVoiceConfirm, VoiceUndo, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
+import type { StepAfterCall } from '@/leads/contact/calls'
 import {
   closedOutcome,
   type OutcomeRequest,
@@ -67,6 +68,8 @@ export function useWindowState() {
     callResultLead: noLead,
     /** The id of the appointment that an assistant has called to confirm. */
     calledAboutMeeting: null as string | null,
+    /** The note or the next appointment after each call: it waits until the same window is closed about the call before. */
+    stepsAfterCalls: [] as readonly StepAfterCall[],
     isSmsModalOpen: false,
     smsLead: noLead,
     smsText: '',

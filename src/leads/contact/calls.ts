@@ -89,8 +89,14 @@ export async function callAboutMeeting(
   }, resultPanelDelayMs)
 }
 
+export interface StepAfterCall {
+  window: 'note' | 'calendar'
+  open: () => void
+}
+
 interface ResultDeps extends LeadWriter {
   setAiToast: SetToast
+  setStepsAfterCalls: (change: (waiting: readonly StepAfterCall[]) => readonly StepAfterCall[]) => void
   setCallLeadInProgress: (lead: Lead) => void
   setCallPromptMode: (mode: 'call') => void
   setShowCallPrompt: (isShown: boolean) => void
@@ -203,15 +209,21 @@ async function recordResult(
 function offerNextStep(deps: ResultDeps, shown: Lead, lead: Lead, result: CallResult): void {
   const may = leadPermissions(deps, lead)
   const { name } = shown
+  const openInTurn = (window: StepAfterCall['window'], open: () => void) =>
+    deps.setStepsAfterCalls((waiting) => [...waiting, { window, open }])
   if (result === 'odebral' && may.history) {
-    deps.setCallLeadInProgress(shown)
-    deps.setCallPromptMode('call')
-    deps.setShowCallPrompt(true)
+    openInTurn('note', () => {
+      deps.setCallLeadInProgress(shown)
+      deps.setCallPromptMode('call')
+      deps.setShowCallPrompt(true)
+    })
   } else if (result === 'nieodebral' && may.meetings) {
-    deps.setSelectedLeadId(lead.id)
     const isAhead = meetingAhead(lead, deps.calledAboutMeeting) !== undefined
-    deps.setQuickCalendarData(isAhead ? ownReminder(deps, lead) : { ...retryCall(deps, lead, shown), leadName: name })
-    deps.setIsQuickCalendarModalOpen(true)
+    openInTurn('calendar', () => {
+      deps.setSelectedLeadId(lead.id)
+      deps.setQuickCalendarData(isAhead ? ownReminder(deps, lead) : { ...retryCall(deps, lead, shown), leadName: name })
+      deps.setIsQuickCalendarModalOpen(true)
+    })
     deps.setAiToast(translate('app.toastSetReminder', { name }))
   } else {
     const message = result === 'oddzwoni' ? translate('app.toastCallbackSaved', { name }) : translate('app.toastSaved')
