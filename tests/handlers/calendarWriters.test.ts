@@ -189,6 +189,18 @@ describe("a lead's meetings", () => {
     await line.close()
   })
 
+  test('a client who is called again while the first result is being stored was called twice', async () => {
+    const root = rootOf(agent)
+    const id = await addLead()
+    const shown = { ...withLeadDefaults(await server.storedLead(id)), id, phone: '601234567' } as Lead
+    const panel = { setCallResultLead() {}, setCalledAboutMeeting() {}, setIsCallResultModalOpen() {} }
+    const first = handleSaveCallResult(root, shown, 'odebral')
+    const call = callAboutMeeting({ ...root, ...panel }, shown, null)
+    expect(await Promise.all([first, handleSaveCallResult(root, shown, 'odebral')])).toEqual([true, true])
+    await call
+    expect((await server.storedLead(id)).history).toHaveLength(2)
+  })
+
   test('three people who change them at the same moment lose nothing', async () => {
     const id = await addLead()
     await Promise.all([
