@@ -189,16 +189,18 @@ describe("a lead's meetings", () => {
     await line.close()
   })
 
-  test('a client who is called again while the first result is being stored was called twice', async () => {
+  test('each call is noted once, also while the result before is being stored or its answer is lost', async () => {
     const root = rootOf(agent)
-    const id = await addLead()
+    const id = await addLead({ meetings: [{ id: 'due', date: '2020-01-02', topic: 'Telefon' }] })
     const shown = { ...withLeadDefaults(await server.storedLead(id)), id, phone: '601234567' } as Lead
     const panel = { setCallResultLead() {}, setCalledAboutMeeting() {}, setIsCallResultModalOpen() {} }
-    const first = handleSaveCallResult(root, shown, 'odebral')
-    const call = callAboutMeeting({ ...root, ...panel }, shown, null)
-    expect(await Promise.all([first, handleSaveCallResult(root, shown, 'odebral')])).toEqual([true, true])
-    await call
-    expect((await server.storedLead(id)).history).toHaveLength(2)
+    const call = () => callAboutMeeting({ ...root, ...panel }, shown, null)
+    const press = () => handleSaveCallResult(root, shown, 'odebral')
+
+    page.losesAnswers = 'once'
+    expect((await Promise.all([press(), call()]))[0], 'nobody can press again').toBe(true)
+    expect(await Promise.all([press(), call(), press()])).toEqual([true, undefined, true])
+    expect((await server.storedLead(id)).history).toHaveLength(3)
   })
 
   test('three people who change them at the same moment lose nothing', async () => {
