@@ -20,6 +20,10 @@ export function forgetSessionStart(): void {
   removeStored(loggedDayKey)
 }
 
+export function hasSessionStart(): boolean {
+  return readStored(dateKey) !== null
+}
+
 export function isSessionOverdue(now = Date.now()): boolean {
-  return !readStored(dateKey) || now - Number(readStored(timeKey)) > longestSessionMs
+  return !hasSessionStart() || now - Number(readStored(timeKey)) > longestSessionMs
 }
