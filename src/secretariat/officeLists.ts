@@ -145,7 +145,9 @@ export function useInboundContacts(orgId: string | null | undefined): LiveList<I
 
 /** Those that go on or are to come. */
 export function useAbsences(orgId: string | null | undefined): LiveList<Absence> {
-  return useList<Absence>(orgId ? [absencesCollection] : null, [ofOffice(orgId), where('to', '>=', warsawToday())])
+  const list = useList<Absence>(orgId ? [absencesCollection] : null, [ofOffice(orgId), notOver])
+  const today = warsawToday()
+  return { ...list, records: list.records.filter(({ to }) => to >= today) }
 }
 
 export function useMeetingPolls(orgId: string | null | undefined, ownerUids: readonly string[]): LiveList<MeetingPoll> {
