@@ -30,7 +30,7 @@ const moves: Record<string, ((day: string) => string) | undefined> = {
 /** A month to pick a day from, by pointer or arrow keys. */
 export function MonthPicker({ value, onChange, min, max }: Props) {
   const { t, language } = useText('kit')
-  const [today] = useState(() => localDateKey())
+  const today = localDateKey()
   const [cursor, setCursor] = useState(value || today)
   const grid = useRef<HTMLDivElement>(null)
 

@@ -1,11 +1,11 @@
 import { Download } from 'lucide-react'
-import { useState } from 'react'
 import type { WpisPuli } from '@/core/records/exchange'
 import { dzisIso, poczatekMiesiacaIso } from '@/core/time/today'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
+import { useShownDay } from '@/ui/useShownDay'
 import { useText } from '@/ui/useText'
 import { leftToTakeBack } from './bonusAmounts'
 import { LedgerRow } from './LedgerRow'
@@ -21,8 +21,8 @@ interface Props {
 
 export function PoolLedger({ wpisy, hasMore, isBusy, onMore, onTakeBack, onExport }: Props) {
   const { t } = useText('rozl')
-  const [od, setOd] = useState(() => poczatekMiesiacaIso())
-  const [to, setTo] = useState(() => dzisIso())
+  const [od, setOd] = useShownDay(poczatekMiesiacaIso())
+  const [to, setTo] = useShownDay(dzisIso())
 
   return (
     <Card

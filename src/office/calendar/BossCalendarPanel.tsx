@@ -22,6 +22,7 @@ import { Dot } from '@/ui/Dot'
 import { IconButton } from '@/ui/IconButton'
 import { Segments } from '@/ui/Segments'
 import { softTones, type Tone } from '@/ui/tones'
+import { useShownDay } from '@/ui/useShownDay'
 import { useText } from '@/ui/useText'
 import { type DiaryOwner, isOnlyReserved, officeDays } from './calendarGrid'
 import { OfficeDayView } from './OfficeDayView'
@@ -79,9 +80,9 @@ export function BossCalendarPanel(props: Props) {
   const { openMeetingEdit, onInitiateCall, onBookSlot, mayOpenLead, onOpenLead } = props
   const { t } = useText('sek.BossCalendarPanel')
   const [mode, setMode] = useState<CalendarMode>('week')
-  const [date, setDate] = useState(() => warsawToday())
-  const [hidden, setHidden] = useState<readonly string[]>([])
   const today = warsawToday()
+  const [date, setDate] = useShownDay(today)
+  const [hidden, setHidden] = useState<readonly string[]>([])
   // Somebody who stands alone has no button that would bring him back.
   const visible = bosses.length > 1 ? bosses.filter(({ bossEmail }) => !hidden.includes(bossEmail)) : bosses
   const dates = ranges[mode](date)

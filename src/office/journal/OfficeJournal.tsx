@@ -32,6 +32,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { SearchInput } from '@/ui/SearchInput'
 import type { Tone } from '@/ui/tones'
+import { useShownDay } from '@/ui/useShownDay'
 import { useQuotes, useText } from '@/ui/useText'
 import { useReading } from '../useReading'
 import { journalEntries, type JournalEntry, type JournalKind } from './journalEntries'
@@ -64,7 +65,7 @@ const nextPortion = 60
 export function OfficeJournal({ user, orgId, isBoss = true, coworkers = [], delegations = [], leads }: Props) {
   const { t } = useText()
   const thisWeek = mondayOfWeek(localDateKey())
-  const [monday, setMonday] = useState(thisWeek)
+  const [monday, setMonday] = useShownDay(thisWeek)
   const [kind, setKind] = useState<JournalKind | 'all'>('all')
   const [search, setSearch] = useState('')
   const [limit, setLimit] = useState(firstPortion)
