@@ -17,6 +17,7 @@ import { IconButton } from '@/ui/IconButton'
 import { InPortions } from '@/ui/InPortions'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { useDocument, useList } from '@/ui/useLive'
+import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { callLeadHub } from '../hubService'
 import { formatMarketDate, marketPrice, timeAgoBadge } from '../market/marketLead'
@@ -89,6 +90,7 @@ function Complaint({ complaint }: { complaint: ComplaintRecord }) {
 function Offers({ requestConfirm }: { requestConfirm: RequestConfirm }) {
   const { t } = useText('sek.GieldaKonsola')
   const { leads, error } = useMarketLeads()
+  const now = useNow()
   const [isAdding, setIsAdding] = useState(false)
   const [gone, setGone] = useState<readonly string[]>([])
   const shown = leads.filter(({ id }) => !gone.includes(id))
@@ -120,7 +122,9 @@ function Offers({ requestConfirm }: { requestConfirm: RequestConfirm }) {
                 <p className="truncate font-medium">
                   {[marketCategoryLabel(lead.category), lead.location || lead.region].filter(Boolean).join(', ')}
                 </p>
-                <p className="caption">{[timeAgoBadge(lead.dodanyAt).tekst, lead.seller ?? t('wlasny')].join(' · ')}</p>
+                <p className="caption">
+                  {[timeAgoBadge(lead.dodanyAt, now).tekst, lead.seller ?? t('wlasny')].join(' · ')}
+                </p>
               </div>
               <span className="num">{shortMoney(marketPrice(lead), 'PLN')}</span>
               <IconButton label={t('zdejmij')} icon={Trash2} idle onClick={() => void withdraw(lead)} />

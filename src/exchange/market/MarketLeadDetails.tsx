@@ -6,6 +6,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { useIsOnline } from '@/ui/useIsOnline'
+import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { ListingFacts } from './ListingFacts'
 import { formatMarketDate, marketPrice, timeAgoBadge } from './marketLead'
@@ -21,6 +22,7 @@ interface Props {
 export function MarketLeadDetails({ lead, purchase, onClose }: Props) {
   const { t } = useText()
   const isOnline = useIsOnline()
+  const now = useNow()
   const price = marketPrice(lead)
   const isDear = !!purchase && purchase.balance < price
   const buyKey = purchase?.isBuying ? 'processing' : isDear ? 'insufficientFunds' : 'buyAndUnlock'
@@ -33,7 +35,7 @@ export function MarketLeadDetails({ lead, purchase, onClose }: Props) {
       subtitle={
         <>
           {withColon(t('marketplace.acquiredDate'))} {formatMarketDate(lead.dodanyAt)} ·{' '}
-          {t('sek.AgentMarketplace.naGieldzie')} {timeAgoBadge(lead.dodanyAt).tekst}
+          {t('sek.AgentMarketplace.naGieldzie')} {timeAgoBadge(lead.dodanyAt, now).tekst}
         </>
       }
       onClose={onClose}

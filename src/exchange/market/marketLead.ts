@@ -5,7 +5,7 @@ import type { LeadGieldy } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { intlLocale, translate } from '@/core/texts/text'
 import { minutaMs } from '@/core/time/days'
-import { odczytajCzasMs } from '@/core/time/readTimes'
+import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
 import type { Tone } from '@/ui/tones'
 
 const usualPrice = 50
@@ -55,11 +55,11 @@ const dayHours = 24
 const urgentHours = 6
 const momentAgoMinutes = 5
 
-export function timeAgoBadge(date: unknown, now = Date.now()): AgeBadge {
+export function timeAgoBadge(date: unknown, now: Moment): AgeBadge {
   const badge = (key: string, klasa: Tone, pilne = false, n = 0) => ({ tekst: translate(key, { n }), klasa, pilne })
   const time = odczytajCzasMs(date)
   if (time === null) return badge('sek.AgentMarketplace.brakDaty', 'neutral')
-  const minutes = Math.max(0, Math.floor((now - time) / minutaMs))
+  const minutes = Math.max(0, Math.floor((Number(now) - time) / minutaMs))
   if (minutes < momentAgoMinutes) return badge('sek.AgentMarketplace.przedChwila', 'success', true)
   if (minutes < hourMinutes) return badge('sek.AgentMarketplace.minTemu', 'success', true, minutes)
   const hours = Math.floor(minutes / hourMinutes)
