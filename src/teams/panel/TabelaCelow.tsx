@@ -58,15 +58,17 @@ export function TabelaCelow(props: Props) {
   const { t } = useText('sek.PanelZespolu')
   const { t: full } = useText()
   const isReadOnly = !!props.tylkoPodglad && !props.mozeCele
-  const [chosen, setChosen] = useState(() => (miesiace.find(({ biezacy }) => biezacy) ?? miesiace[0]).klucz)
+  const [chosen, setChosen] = useState<string | null>(null)
   /** Typed and not yet saved, by month and person. */
   const [typed, setTyped] = useDraft<Readonly<Record<string, string | undefined>>>(null, '', {})
   const [status, setStatus] = useState<'ok' | 'blad' | 'nieczytelne' | null>(null)
 
-  const month = miesiace.find(({ klucz }) => klucz === chosen) ?? miesiace[0]
+  const month = miesiace.find(({ klucz }) => klucz === chosen) ?? miesiace.find(({ biezacy }) => biezacy) ?? miesiace[0]
   const saved = celeWgMiesiaca[month.klucz] ?? noGoals
   const entryKey = (who: string) => `${month.klucz}|${who}`
   const type = (who: string, text: string) => {
+    // Goals that are half typed when a month begins stay before him.
+    setChosen(month.klucz)
     setTyped((entries) => ({ ...entries, [entryKey(who)]: text }))
     setStatus(null)
   }
