@@ -85,6 +85,8 @@ export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Prop
             {...part}
             field="nip"
             label={t('nipPlaceholder')}
+            // Corrected now, it would stand beside another company's name.
+            readOnly={isAsking}
             onEnter={askRegister}
             actions={
               // It stands before its field: a number that is typed too early would be lost on it. There, Enter does the same.
@@ -113,6 +115,7 @@ interface FieldProps extends PartProps {
   field: keyof ClientContact
   label: string
   actions?: ReactNode
+  readOnly?: boolean
   onEnter?: () => void
   className?: string
 }
