@@ -46,8 +46,8 @@ const usualHour = '10:00'
 const hours = /(?<!\d[:.]?)(0?[7-9]|1\d|2[01])(?:[:.]([0-5]\d))?(?![:.]?\d)/g
 const otherNumbers = /\d+\/\d+|\d+ dni/g
 const smallWords = /\b(dzwonic |o |godz\w*\.? ?)/g
-/** What stands before the hour until which he can be called. */
-const until = /(\bdo|(?<!\bnie )przed|\bnie po|\bnie pozniej niz|najpozniej) $/
+/** What stands before an hour from which he cannot be called. */
+const until = /(\bdo|(?<!\bnie )przed|\bnie (po|w|miedzy|pozniej niz)|najpozniej) $/
 
 export function boughtLead(
   listing: Stored<MarketListing>,
