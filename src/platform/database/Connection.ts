@@ -40,7 +40,12 @@ export class Connection {
   private waitingForAttempt: (() => void)[] = []
   private lastNumber = 0
   private failedAttempts = 0
+  private beats = 0
   private silentBeats = 0
+  /** When the server was asked for a sign of life, until it has given one. */
+  private askedAt: number | null = null
+  /** How long the last one took to come: on a slow line silence means less. */
+  private beatsToAnswer = 0
   private beatsUntilClosed = beatsUntilOffline
   private unsentBytes = 0
   private retry?: ReturnType<typeof setTimeout>
@@ -127,7 +132,7 @@ export class Connection {
           if (socket === this.socket) this.startOver()
         })
     }
-    socket.onopen = () => socket === this.socket && this.send({ t: 'hello', token: this.token })
+    socket.onopen = () => socket === this.socket && this.askForLife({ t: 'hello', token: this.token })
     // `close` follows every error, but `ws` throws those that nobody listens to.
     socket.onerror = () => {}
     socket.onclose = ({ code }) => {
@@ -138,7 +143,17 @@ export class Connection {
     }
   }
 
+  private askForLife(message: FromClient): void {
+    this.askedAt ??= this.beats
+    this.send(message)
+  }
+
   private receive(message: FromServer): void {
+    if (message.t === 'welcome' || message.t === 'pong') {
+      // No longer, since it may have waited behind a long list.
+      this.beatsToAnswer = Math.min(beatsUntilOffline, this.beats - (this.askedAt ?? this.beats))
+      this.askedAt = null
+    }
     if (message.t === 'welcome') {
       this.isOpen = true
       this.events.onOpened()
@@ -147,7 +162,7 @@ export class Connection {
 
     if (message.t === 'pong') {
       this.failedAttempts = 0
-      this.beatsUntilClosed = beatsUntilOffline
+      this.beatsUntilClosed = beatsUntilOffline + this.beatsToAnswer
     } else if ('n' in message) {
       const call = this.calls.get(message.n)
       this.calls.delete(message.n)
@@ -161,13 +176,14 @@ export class Connection {
 
   /** A network that has vanished closes nothing: only silence tells. */
   private beat(): void {
+    this.beats++
     if (!this.socket) return
     const isUploading = this.socket.bufferedAmount < this.unsentBytes
     this.silentBeats = isUploading ? 0 : this.silentBeats + 1
     this.unsentBytes = this.socket.bufferedAmount
 
-    if (this.silentBeats === beatsUntilPing) this.send({ t: 'ping' })
-    if (this.silentBeats >= beatsUntilOffline) this.setState('offline')
+    if (this.silentBeats === beatsUntilPing) this.askForLife({ t: 'ping' })
+    if (this.silentBeats >= beatsUntilOffline + this.beatsToAnswer) this.setState('offline')
     if (this.silentBeats >= this.beatsUntilClosed) {
       // On a slow line a long message sounds like silence, so the next socket gets more time to bring it.
       this.beatsUntilClosed = Math.min(2 * this.beatsUntilClosed, mostBeatsUntilClosed)
@@ -189,6 +205,7 @@ export class Connection {
 
   private dropSocket(): void {
     clearTimeout(this.retry)
+    this.askedAt = null
     this.socket?.close()
     this.socket = null
     this.isOpen = false
