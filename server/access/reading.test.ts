@@ -68,6 +68,7 @@ const readers: [path: string, readers: string][] = [
     [`${leads}/bought`, 'partner stranger colleague admin'],
     [`${leads}/orphan`, 'admin'],
   ]),
+  ['recent_histories/kept', 'agent manager assistant director admin'],
   ['former_sales/moved_agent', 'agent admin'],
   ['former_sales/purchase_agent', 'agent manager director admin'],
   ['leadLoans/lent_partner', 'agent partner admin'],
@@ -242,6 +243,8 @@ describe('shortened copies', () => {
     ['agent', 'D/users/agent', ['push'], []],
     ['director', 'klienci/plain', ['"Anna"', '"met"', '2099-01-05'], clientData],
     ['director', 'klienci_index/plain', ['"Anna"', '"met"', '2099-01-05'], clientData],
+    ['director', 'recent_histories/kept', ['"met"'], ['serce']],
+    ['manager', 'recent_histories/kept', ['serce'], []],
     ['director', 'klienci/sold', clientData, []],
     ['manager', 'klienci/plain', clientData, []],
     ...['klienci/shared', 'klienci_index/shared'].map((path): [string, string, string[], string[]] => [

@@ -8,7 +8,7 @@ interface Props {
   onRetry: () => unknown
 }
 
-/** Stands where figures would be: without the whole records they would be wrong. */
+/** Stands where figures would be: without the clients' histories they would be wrong. */
 export function ReportLeadsLoading({ root, onRetry }: Props) {
   const { t } = useText('raporty')
   const { reportsFailed, dataLoading, reportProgress: count, leads } = root

@@ -1,4 +1,4 @@
-import { DatabaseError, type Transaction } from '@/core/database/documents'
+import { DatabaseError, type Path, type Stored, type Transaction } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { isSellersCopy } from '@/core/leads/marketLeads'
 import { leadPath, leadsCollection } from '@/core/database/paths'
@@ -50,12 +50,17 @@ const leadsInRead = 200
 
 /** In the order of the ids; those that are gone are left out. */
 export async function fetchFullLeads(db: Database, ids: readonly string[]): Promise<LoadedLead[]> {
-  const found = new Map<string, Lead>()
-  for (let start = 0; start < ids.length; start += leadsInRead) {
-    const some = documentIdIn(ids.slice(start, start + leadsInRead))
-    for (const lead of await readList<LeadFields>(db, [leadsCollection], [some])) found.set(lead.id, lead)
-  }
+  const found = new Map((await readByIds<LeadFields>(db, [leadsCollection], ids)).map((lead) => [lead.id, lead]))
   return ids.flatMap((id) => found.get(id) ?? []).map(toFullLead)
+}
+
+/** In no order. */
+export async function readByIds<T>(db: Database, collection: Path, ids: readonly string[]): Promise<Stored<T>[]> {
+  const found: Stored<T>[] = []
+  for (let start = 0; start < ids.length; start += leadsInRead) {
+    found.push(...(await readList<T>(db, collection, [documentIdIn(ids.slice(start, start + leadsInRead))])))
+  }
+  return found
 }
 
 export function toFullLead(lead: Lead): LoadedLead {

@@ -105,7 +105,7 @@ interface Scope {
   people: readonly Person[]
   reportPeriod: ReportPeriod
   orgId: string | undefined
-  /** Whole records: the list's copies have no history. */
+  /** With their latest history, which the list's copies lack. */
   leads: readonly Lead[]
   formerSales?: readonly Stored<FormerSales>[]
   isActuallyAdminMode: boolean

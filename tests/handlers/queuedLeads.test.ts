@@ -6,15 +6,16 @@ import { where } from '@/core/database/documents'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { chosenOver } from '@/core/leads/standingStatus'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { leadIndexCopies } from '@/platform/database/leadIndexCopies'
+import { leadCopies } from '@/platform/database/leadCopies'
 import {
   dataPath,
   globalCalendarCollection,
   leadIndexCollection,
   leadPath,
   leadsCollection,
+  recentHistoriesCollection,
 } from '@/core/database/paths'
-import type { LeadIndexRecord } from '@/core/records/lead'
+import type { LeadIndexRecord, RecentHistory } from '@/core/records/lead'
 import {
   addDocument,
   arrayUnion,
@@ -25,6 +26,7 @@ import {
   onConnectionChange,
   onLateRefusal,
   orderBy,
+  readList,
   setDatabaseAccount,
   updateDocument,
 } from '@/platform/database'
@@ -43,7 +45,7 @@ beforeAll(async () => {
   office = await startTestOffice()
   agent = await office.addPerson('agent')
   line = await new FaultyLine(Number(new URL(office.url).port)).open()
-  db = createDatabase({ address: line.address, storageName: 'train', lightCopies: [leadIndexCopies], WebSocket })
+  db = createDatabase({ address: line.address, storageName: 'train', lightCopies: leadCopies, WebSocket })
   setDatabaseAccount(db, agent)
 })
 
@@ -68,7 +70,13 @@ const mend = async (to: FaultyLine, tab: Database) => {
 }
 
 test('a client added offline is listed at once, changes with later writes, and never drops out on the way', async () => {
-  const known = await office.addLead(agent, { name: 'Adam' })
+  const known = await office.addLead(agent, { name: 'Adam', history: [makeHistoryEntry('note', 'Wczoraj', 'x')] })
+  const entriesForReports = async () => {
+    const own = where('agentUid', '==', agent.uid)
+    const copies = await readList<RecentHistory>(db, [recentHistoriesCollection], [own])
+    return copies.flatMap(({ history }) => history.map(({ content }) => content))
+  }
+  expect(await entriesForReports()).toEqual(['Wczoraj'])
   const shown: string[] = []
   const list = watchList<LeadIndexRecord>(
     db,
@@ -93,6 +101,7 @@ test('a client added offline is listed at once, changes with later writes, and n
   await expect
     .poll(() => list.last?.records.find(({ id }) => id === known))
     .toMatchObject({ history: [{ content: 'Z pociągu' }] })
+  expect(await entriesForReports()).toEqual(expect.arrayContaining(['Wczoraj', 'Z pociągu']))
 
   shown.length = 0
   line.set('up')

@@ -115,13 +115,13 @@ test('the month that a director has chosen for his organisation stays in his off
   await expect.poll(() => month.nth(1).getAttribute('aria-pressed')).toBe('true')
 })
 
-test('without the whole records there are no figures, but a way to try again', async () => {
+test('without the histories there are no figures, but a way to try again', async () => {
   let isDown = true
   const page = await app.openAs('agent2', undefined, {
     prepare: (blank) =>
       blank.route(`**${listPath}`, (route) => {
-        const asksForLeads = route.request().postData()?.includes('"klienci"')
-        return isDown && asksForLeads ? route.abort() : route.continue()
+        const asksForHistories = route.request().postData()?.includes('"recent_histories"')
+        return isDown && asksForHistories ? route.abort() : route.continue()
       }),
   })
   await openReports(page)

@@ -50,6 +50,12 @@ export function leadsSold(me: Actor): Condition {
   return field('originalOwnerId').is(me.uid)
 }
 
+/** What decides who may read a lead, and how much of it. Copies of it bear them too. */
+export const keysOfReaders = [
+  ...['agentUid', 'agentEmail', 'orgId', 'supporterEmail', 'originalOwnerId'],
+  ...['isSupportActive', 'secretariatMode', 'status'],
+] as const satisfies (keyof LeadFields)[]
+
 export function leadsReadable(me: Actor): Condition {
   return anyOf(leadsWorkedOn(me), inDirectedOffices(me), leadsSold(me))
 }

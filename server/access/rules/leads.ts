@@ -11,6 +11,7 @@ import {
   leadLoansCollection,
   leadPath,
   leadsCollection,
+  recentHistoriesCollection,
   userPath,
 } from '@/core/database/paths'
 import type {
@@ -21,6 +22,7 @@ import type {
   LeadFields,
   LeadIndexRecord,
   LeadLoan,
+  RecentHistory,
 } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
@@ -42,20 +44,11 @@ import { leadsReadWhole } from '../leadRights'
 import { completeWrite, type UndoableLead } from '../leads/completeWrite'
 import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
-import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
+import { isInChargeOf, keysOfReaders, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { mayChangeLead, mayCreateLead, mayLendTo, mayTakeBack } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
 
-const ownershipKeys = ['agentUid', 'agentEmail', 'orgId', 'supporterEmail', 'originalOwnerId']
-const leadKeys = [
-  ...ownershipKeys,
-  'isSupportActive',
-  'secretariatMode',
-  'status',
-  'deleted',
-  'isSystemHidden',
-  'isDemo',
-]
+const leadKeys = [...keysOfReaders, 'deleted', 'isSystemHidden', 'isDemo']
 
 const hasNoAgent = not(where('agentUid', '>', ''))
 
@@ -135,6 +128,15 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     ['staleAt'],
   ],
   listIndexes: ['phoneKeys', 'emailKeys', 'managerPhoneKeys', 'visitors'],
+  read: leadsReadable,
+  trim: shortLeads,
+})
+
+export const recentHistories = rulesFor<RecentHistory>(recentHistoriesCollection, {
+  lifecycle: followsItsSource,
+  keys: [...keysOfReaders, 'neededUntil'],
+  isReadInBulk: true,
+  indexes: [['agentUid'], ['agentEmail'], ['orgId'], ['supporterEmail'], ['neededUntil']],
   read: leadsReadable,
   trim: shortLeads,
 })

@@ -249,6 +249,7 @@ function records(): Record<string, Data> {
       originalOwnerId: 'colleague',
     },
     'klienci/orphan': { agentUid: 'deleted', agentEmail: mail('solo'), orgId: 'individual' },
+    'recent_histories/kept': { ...ofAgent, status: 'Kontakt', history: [firstEntry] },
     'former_sales/moved_agent': { orgId: 'biuro', seller: 'agent' },
     'former_sales/purchase_agent': { orgId: 'biuro', seller: 'agent', atExchange: true },
     'leadLoans/lent_partner': { leadId: 'lent', ownerUid: 'agent', helperUid: 'partner', status: 'active' },

@@ -4,7 +4,10 @@ import type { Root } from '../root'
 import { useActions } from '../useActions'
 import { isInView } from './leadsInView'
 
-/** Whole records of the clients whom the person has in view. Reports are her own, for whomever she works elsewhere. */
+/**
+ * The clients whom the person has in view, with what reports read of their histories. Reports are her own, for whomever she
+ * works elsewhere.
+ */
 export function useReportLeads(root: Root) {
   const { reportLeads, reportLoad, activeOrgId, user, isAdmin, isActuallyAdminMode, selectedAgentFilter } = root
   const { colleagues } = root

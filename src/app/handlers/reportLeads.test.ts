@@ -5,11 +5,22 @@ import { loadReportLeads } from './reportLeads'
 vi.mock('@/platform/database', () => ({
   db: {},
   documentIdIn: (ids: string[]) => ids,
-  readList: async (_db: unknown, _path: unknown, [ids]: string[][]) => ids.map((id) => ({ id, status: 'fresh' })),
-  readLongList: async () => [{ id: 'open' }, { id: 'archived', deleted: true }, { id: 'gone', isSystemHidden: true }],
+  readList: async (_db: unknown, _path: unknown, [ids]: string[][]) => ids.map((id) => ({ id, history: [fresh] })),
+  readLongList: async () => [{ id: 'open', history: [fresh] }],
+}))
+vi.mock('../listeners/watchLeads', () => ({
+  wholeLeadList: async () => [{ id: 'open' }, { id: 'quiet', history: [] }, { id: 'gone', isSystemHidden: true }],
 }))
 
-const read = [[[{ id: 'open' }]]]
+const fresh = vi.hoisted(() => ({ id: 'fresh', content: '' }))
+const read = [
+  [
+    [
+      { id: 'open', history: [fresh] },
+      { id: 'quiet', history: [] },
+    ],
+  ],
+]
 
 test.each([
   ['within ten minutes', 'biuro', false, '2026-03-31T23:59:59', []],
@@ -28,7 +39,7 @@ test.each([
   }
   const viewer = { user: { uid: 'ja', email: 'ja@biuro.pl' }, activeOrgId, widziCaleBiuro: true, servedBossUids: [] }
   const at = Date.parse('2026-03-31T23:52')
-  const list = { leads: [], leadsLoaded: true }
+  const list = { leads: [], leadsLoaded: true, isOnline: true }
   await loadReportLeads(
     { ...viewer, ...setters, ...list, reportLoad: { orgId: 'biuro', at, wholeAt: at, listed: [] } },
     force,
@@ -38,7 +49,7 @@ test.each([
 })
 
 test('of fresh ones only those are read anew who have changed, and who is gone goes', async () => {
-  const lead = (id: string): LoadedLead => withLeadDefaults({ id, status: 'old' })
+  const lead = (id: string): LoadedLead => withLeadDefaults({ id })
   const [same, sold, gone] = ['same', 'sold', 'gone'].map(lead)
   const at = Date.parse('2026-03-31T12:00')
   let shown = [same, sold, gone]
@@ -47,17 +58,17 @@ test('of fresh ones only those are read anew who have changed, and who is gone g
     {
       ...{ user: { uid: 'ja', email: 'ja@biuro.pl' }, activeOrgId: 'biuro', widziCaleBiuro: true, servedBossUids: [] },
       ...{ setDataLoading: vi.fn(), setReportsFailed: vi.fn(), setReportProgress: vi.fn(), dataLoading: false },
-      ...{ leads: [same, lead('sold'), lead('new')], leadsLoaded: true, setReportLoad: load },
+      ...{ leads: [same, lead('sold'), lead('new')], leadsLoaded: true, isOnline: true, setReportLoad: load },
       setReportLeads: (change) => (shown = typeof change === 'function' ? change(shown) : change),
       reportLoad: { orgId: 'biuro', at, wholeAt: at, listed: [same, sold, gone] },
     },
     false,
     at + 1,
   )
-  expect(shown.map(({ id, status }) => [id, status])).toEqual([
-    ['same', 'old'],
-    ['sold', 'fresh'],
-    ['new', 'fresh'],
+  expect(shown.map(({ id, history }) => [id, history])).toEqual([
+    ['same', []],
+    ['sold', [fresh]],
+    ['new', [fresh]],
   ])
   expect(load.mock.calls[0][0]).toMatchObject({ at: at + 1, wholeAt: at })
 })

@@ -5,7 +5,7 @@ import { useValues } from './useValues'
 export function useReportState() {
   return useValues({
     reportPeriod: 'this_month' as ReportPeriod,
-    /** Whole and unmasked, as `loadReportLeads` read them. */
+    /** Unmasked, with what reports read of their histories: `server/jobs/recentHistories` keeps it. */
     reportLeads: [] as LoadedLead[],
     /** `wholeAt` is when all were read; `listed` the live list at that time, null where it had not come yet. */
     reportLoad: null as {

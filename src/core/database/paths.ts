@@ -5,6 +5,7 @@ import { appId } from '../settings'
 // At the top level: `[leadsCollection]` is the collection, `[leadsCollection, id]` a record.
 export const leadsCollection = 'klienci'
 export const leadIndexCollection = 'klienci_index'
+export const recentHistoriesCollection = 'recent_histories'
 export const formerSalesCollection = 'former_sales'
 export const leadLoansCollection = 'leadLoans'
 export const consentsCollection = 'consents'

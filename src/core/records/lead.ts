@@ -336,6 +336,13 @@ export interface LeadIndexRecord extends Omit<LeadFields, 'history' | 'documents
   deleted: boolean
 }
 
+/** What reports read of a lead's history, under his id. The server alone writes it. */
+export interface RecentHistory {
+  history: HistoryEntry[]
+  /** Afterwards no report asks for any of it. */
+  neededUntil: number
+}
+
 /** A lead as it was read, whole or from the index. */
 export interface Lead extends LeadFields, LeadSummaries {
   id: string

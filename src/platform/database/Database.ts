@@ -1,5 +1,5 @@
 import { DatabaseError } from '@/core/database/documents'
-import { leadIndexCopies } from './leadIndexCopies'
+import { leadCopies } from './leadCopies'
 import { publicUrl } from '@/core/settings'
 import { isNativeApp } from '../device'
 import { deleteCopies } from './deleteCopies'
@@ -103,7 +103,7 @@ export const db = new Database(() => ({
   address: isNativeApp() ? publicUrl : (globalThis.location?.origin ?? publicUrl),
   storageName: 'kelvo',
   withoutCopy: isNativeApp(),
-  lightCopies: [leadIndexCopies],
+  lightCopies: leadCopies,
 }))
 
 /** A further client, for tests and benchmarks. `setDatabaseAccount(db, null)` ends all that it has running. */

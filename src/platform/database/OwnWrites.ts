@@ -41,8 +41,10 @@ export class OwnWrites {
     return this.results.get(collection)?.get(id)
   }
 
+  /** Or in one of which it holds the light copies. */
   hasUnsentIn(collection: string): boolean {
-    return Boolean(this.unsent.get(collection)?.size)
+    const copied = this.lightCopies.filter((copies) => pathKey(copies.in) === collection).map(({ of }) => pathKey(of))
+    return [collection, ...copied].some((one) => Boolean(this.unsent.get(one)?.size))
   }
 
   idsIn(collection: string): string[] {

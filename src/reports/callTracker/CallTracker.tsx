@@ -32,7 +32,7 @@ import { TimingTab } from './TimingTab'
 
 interface Props {
   user: { email: string; orgId?: string }
-  /** Whole records: what came of a message stands in the history. */
+  /** With their messages: what came of one stands in the history. */
   leads: readonly LoadedLead[]
   /** The record as this viewer may see it. */
   maskLead: (lead: LoadedLead) => LoadedLead

@@ -44,7 +44,7 @@ interface Props {
   isActuallyAdminMode: boolean
   currentUser: SessionUser
   navigateToLead: (leadId: string) => void
-  /** Whole records, in the same scope as the figures. */
+  /** In the same scope as the figures. */
   trackerLeads: readonly LoadedLead[]
   /** The record as this viewer may see it. */
   maskLead: (lead: LoadedLead) => LoadedLead

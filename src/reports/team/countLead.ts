@@ -57,6 +57,7 @@ export function countLead(wynik: WynikOsoby, lead: Lead, rules: CountingRules): 
     for (let stage = etapLejka(lead.status); stage >= 0; stage--) wynik.lejek[stage]++
   }
 
+  if (contact !== null) noteActivity(wynik, contact)
   countMeetings(wynik, lead, periods)
   countHistory(wynik, lead, rules)
   countWeekMeetings(wynik, lead, periods)
@@ -135,9 +136,7 @@ function countHistory(wynik: WynikOsoby, lead: Lead, { periods, ochrona, viewer 
   for (const event of eventsOf(lead)) {
     const { ms, entry, what } = event
     if (isWithin(ms, periods.doTeraz) && what.includes('mail')) wynik.emaile++
-    if (!isContact(entry, what) || Number.isNaN(ms)) continue
-    noteActivity(wynik, ms)
-    if (ms < periods.dzialaniaOd) continue
+    if (!isContact(entry, what) || !(ms >= periods.dzialaniaOd)) continue
     const typ = what.includes('mail') ? 'email' : entry.type || 'note'
     wynik.dzialania.push({
       typ,
