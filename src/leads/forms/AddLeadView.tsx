@@ -52,7 +52,10 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
   })
   const [isBusy, run] = useBusy()
   const [isAsking, setAsking] = useState(false)
+  // What is typed while he is on his way would not be with him, and left now he would be added all the same.
+  const isOnHisWay = isSaving && isBusy
   const leaving = {
+    disabled: isOnHisWay,
     'data-zostaw-mikrofon': speech.isSpoken || undefined,
     onClick: speech.isSpoken ? () => setAsking(true) : onBack,
   }
@@ -76,8 +79,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
             void run(speech.save)
           }}
         >
-          {/* What is typed while he is on his way would not be with him. */}
-          <div inert={isSaving && isBusy} className="contents">
+          <div inert={isOnHisWay} className="contents">
             <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
             <Contact {...draft} showsErrors={showsErrors} />
             <Card title={t('addLead.sectionOffer')}>

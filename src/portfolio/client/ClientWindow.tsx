@@ -119,8 +119,10 @@ export function ClientWindow(props: Props) {
   const saveButton = useRef<HTMLButtonElement>(null)
   const speech = useSpeechOnPage(save)
   const isUnsaved = speech.isSpoken || draft.isTyped || note.isTyped
+  // Left now, he would be stored all the same.
+  const isHeld = isSaving && isOnline
   const close = () => (isUnsaved ? setIsAsking(true) : onClose())
-  useEscape(close, !isAsking)
+  useEscape(isHeld ? undefined : close, !isAsking)
   useEffect(() => {
     onUnsaved(isUnsaved)
     return () => onUnsaved(false)
@@ -194,7 +196,7 @@ export function ClientWindow(props: Props) {
       <WorkBar
         title={
           <span className="flex min-w-0 items-center gap-1.5">
-            <IconButton label={t('kit.close')} icon={ArrowLeft} onClick={close} />
+            <IconButton label={t('kit.close')} icon={ArrowLeft} disabled={isHeld} onClick={close} />
             <span className="truncate">{name || t('portfolio.newPolicy')}</span>
           </span>
         }
@@ -261,7 +263,7 @@ export function ClientWindow(props: Props) {
             {t('portfolio.unsavedChanges')}
           </span>
         )}
-        <Button size="lg" variant="ghost" className="ml-auto" onClick={close}>
+        <Button size="lg" variant="ghost" className="ml-auto" disabled={isHeld} onClick={close}>
           {t('common.cancel')}
         </Button>
         <Button
