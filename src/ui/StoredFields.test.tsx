@@ -8,9 +8,9 @@ import { StoredFields } from './StoredFields'
 import { TextInput } from './TextInput'
 
 test.each([
-  ['its button', '{Tab}{Enter}'],
-  ['Enter', '{Enter}'],
-])('a note takes no words while it is stored by %s, nor does its window close', async (_, keys) => {
+  ['its button', '{Tab}{Enter}', 'button'],
+  ['Enter', '{Enter}', 'textbox'],
+])('a note takes no words while it is stored by %s, nor does its window close', async (_, keys, role) => {
   let finish = () => {}
   function Note() {
     const [note, setNote] = useState('')
@@ -18,7 +18,7 @@ test.each([
     return (
       <StoredFields>
         <TextInput value={note} onChange={setNote} onEnter={save} />
-        <Button saves onClick={save}>
+        <Button saves disabled={!note} onClick={save}>
           Zapisz
         </Button>
       </StoredFields>
@@ -37,6 +37,8 @@ test.each([
   expect(onClose).not.toHaveBeenCalled()
 
   await act(async () => finish())
+  // The Tab key goes on from there, also where the button is off by now.
+  expect(document.activeElement).toBe(screen.getAllByRole(role).at(-1))
   await user.type(field, 'Nowa')
   expect(field.value).toBe('Nowa')
 })
