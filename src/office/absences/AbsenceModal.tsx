@@ -6,6 +6,7 @@ import { translateStoredValue } from '@/core/texts/text'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
 import { dataPL } from '@/core/time/formatDates'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
+import { nextWorkingDayIso } from '@/core/time/workingDays'
 import { failureText } from '@/core/texts/userError'
 import { db } from '@/platform/database'
 import { absenceKinds, createAbsence, takeBackAbsence } from '@/secretariat/absences'
@@ -111,6 +112,7 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
     onClose()
   }
 
+  const backOn = nextWorkingDayIso(addDaysIso(to, 1))
   const lengthText = days === 1 ? t('jedenDzien') : t('ileDni', { ile: days })
   const whose = asked.length === 1 ? t('twojegoDoradcy') : t('twoichDoradcow', { length: asked.length })
 
@@ -133,8 +135,8 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
       </FormGrid>
       {days > 0 && (
         <p className="text-sm text-muted">
-          {lengthText} {t('wracasz')} {to === warsawToday() && t('jutro')}{' '}
-          <span className="date">{addDaysIso(to, 1)}</span>
+          {lengthText} {t('wracasz')} {backOn === warsawDateInDays(1) && t('jutro')}{' '}
+          <span className="date">{backOn}</span>
         </p>
       )}
       <Field label={t('powod')}>
