@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import user from '@testing-library/user-event'
 import { use } from 'react'
 import { expect, test, vi } from 'vitest'
@@ -160,4 +160,18 @@ test('the focus stays in the next window when the one before it closes', async (
     await act(() => new Promise((resolve) => setTimeout(resolve, 150)))
   }
   expect(screen.getByRole('dialog', { name: 'Analiza potrzeb' }).contains(document.activeElement)).toBe(true)
+})
+
+test('whoever has waited long for a form that is being saved may leave it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const onClose = vi.fn()
+  const field = openForm(() => new Promise(() => {}), onClose)
+  fireEvent.input(field, { target: { value: 'Anna' } })
+  await act(async () => fireEvent.submit(field.closest('form')!))
+  await act(() => vi.advanceTimersByTimeAsync(10_000))
+  fireEvent.click(screen.getByRole('button', { name: 'Zamknij' }))
+  const question = within(screen.getByRole('alertdialog'))
+  question.getByText(/^To się jeszcze zapisuje/)
+  fireEvent.click(question.getByRole('button', { name: 'Zamknij' }))
+  expect(onClose).toHaveBeenCalled()
 })
