@@ -22,7 +22,7 @@ export function testRoot(
   const own = { ...person, name: person.email, language: 'pl' as const }
   const root = {
     ...Object.fromEntries(recorded.split(/\s+/).map((name) => [name, () => {}])),
-    setStepsAfterCalls: (change: (waiting: []) => StepAfterCall[]) => change([]).forEach(({ open }) => open()),
+    setStepsAfterCalls: (change: (waiting: []) => StepAfterCall[]) => change([]).forEach((open) => open()),
     user: { orgId: 'biuro', ...person },
     leads: [],
     globalEvents: [],

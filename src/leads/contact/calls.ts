@@ -89,10 +89,8 @@ export async function callAboutMeeting(
   }, resultPanelDelayMs)
 }
 
-export interface StepAfterCall {
-  window: 'note' | 'calendar'
-  open: () => void
-}
+/** Opens the window in which he goes on: the note, or the next call's term. */
+export type StepAfterCall = () => void
 
 interface ResultDeps extends LeadWriter {
   setAiToast: SetToast
@@ -222,22 +220,21 @@ async function recordResult(
 function offerNextStep(deps: ResultDeps, shown: Lead, lead: Lead, result: CallResult): void {
   const may = leadPermissions(deps, lead)
   const { name } = shown
-  const openInTurn = (window: StepAfterCall['window'], open: () => void) =>
-    deps.setStepsAfterCalls((waiting) => [...waiting, { window, open }])
+  const openInTurn = (step: StepAfterCall) => deps.setStepsAfterCalls((waiting) => [...waiting, step])
   if (result === 'odebral' && may.history) {
-    openInTurn('note', () => {
+    openInTurn(() => {
       deps.setCallLeadInProgress(shown)
       deps.setCallPromptMode('call')
       deps.setShowCallPrompt(true)
     })
   } else if (result === 'nieodebral' && may.meetings) {
     const isAhead = meetingAhead(lead, deps.calledAboutMeeting) !== undefined
-    openInTurn('calendar', () => {
+    openInTurn(() => {
       deps.setSelectedLeadId(lead.id)
       deps.setQuickCalendarData(isAhead ? ownReminder(deps, lead) : { ...retryCall(deps, lead, shown), leadName: name })
       deps.setIsQuickCalendarModalOpen(true)
+      deps.setAiToast(translate('app.toastSetReminder', { name }))
     })
-    deps.setAiToast(translate('app.toastSetReminder', { name }))
   } else {
     const message = result === 'oddzwoni' ? translate('app.toastCallbackSaved', { name }) : translate('app.toastSaved')
     deps.setAiToast({ type: 'success', message })
