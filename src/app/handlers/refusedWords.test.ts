@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest'
 import { arrayUnion } from '@/core/database/documents'
 import { collectWrites } from '@/core/database/query'
-import { callEventsCollection, dataPath, leadPath, messagesCollection } from '@/core/database/paths'
+import {
+  callEventsCollection,
+  candidatesCollection,
+  dataPath,
+  leadPath,
+  messagesCollection,
+} from '@/core/database/paths'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { clientOfWrites, refusedWords } from './refusedWords'
 
@@ -29,6 +35,13 @@ test('a record beside the card names its client itself', () => {
   create([callEventsCollection, 'one'], { leadId: 'jan', leadName: 'Jan Sobol', day: '2027-01-05' })
   expect(clientOfWrites(writes)).toEqual({ leadId: 'jan', leadName: 'Jan Sobol' })
   expect(refusedWords(writes)).toBe('')
+})
+
+test('a note about a candidate is given back', () => {
+  const { writes, update } = collectWrites()
+  const entry = { kiedy: '2027-01-05T10:00:00.000Z', kto: 'anna@kelvo.example', co: 'Notatka: Dzwonić po 16' }
+  update([candidatesCollection, 'ewa'], { historia: arrayUnion(entry), zaktualizowano: entry.kiedy })
+  expect(refusedWords(writes)).toBe('Notatka: Dzwonić po 16')
 })
 
 test('a message that nobody can read is named by the address that it was written to', () => {

@@ -5,7 +5,7 @@ import type { LateArrival } from '@/platform/database'
 
 /** The fields in which people write, in whatever record they stand. */
 const writtenFields =
-  /^(?:name|fullName|companyName|fromName|phone|fromPhone|title|topic|question|content|text|notes?|helperNote|stickyNote|summary|answer|comment|description|details|reason|message|tresc|opis)$/
+  /^(?:name|fullName|companyName|fromName|phone|fromPhone|title|topic|question|content|text|notes?|helperNote|stickyNote|summary|answer|comment|description|details|reason|message|tresc|opis|co)$/
 
 /** The day and the hour of an appointment, and not the moment at which something was written or a call was made. */
 const isTerm = (text: string, field: string) => field !== 'day' && /^(?:\d{4}-\d\d-\d\d|\d\d:\d\d)$/.test(text)
