@@ -1,4 +1,4 @@
-import { act, render } from '@testing-library/react'
+import { act, fireEvent, render } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import type { StepAfterCall } from '@/leads/contact/calls'
@@ -6,7 +6,7 @@ import type { Root } from '../root'
 import { useWindowState } from '../state/useWindowState'
 import StepsAfterCalls from './stepsAfterCalls'
 
-test('what follows the next call waits until the window after the one before is closed', () => {
+test('what follows a call waits while a window about another one is open, and while he types', () => {
   let windows!: ReturnType<typeof useWindowState>
   function Page() {
     windows = useWindowState()
@@ -32,4 +32,12 @@ test('what follows the next call waits until the window after the one before is 
   expect(shown()).toEqual([false, true])
   act(() => windows.setIsQuickCalendarModalOpen(false))
   expect(shown()).toEqual(['third', false])
+
+  closeNote()
+  // On the card of the client whom he has called since.
+  fireEvent.input(document.body)
+  act(() => windows.setStepsAfterCalls([note('fourth')]))
+  expect(shown()).toEqual([false, false])
+  fireEvent.click(document.body)
+  expect(shown()).toEqual(['fourth', false])
 })

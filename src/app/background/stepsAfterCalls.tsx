@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { StepAfterCall } from '@/leads/contact/calls'
+import { isTyping } from '@/ui/strayTaps'
 import type { BinderProps } from '../root'
 
 /** While he types what follows one call, no window about the next one comes over it. */
@@ -12,7 +13,12 @@ export default function StepsAfterCalls({ root }: BinderProps) {
     step()
   })
   useEffect(() => {
-    if (next) take(next)
+    if (!next) return
+    if (!isTyping()) return take(next)
+    // He is writing about the next client, perhaps on his card, and may not look up. It comes when he presses something.
+    const goOn = () => take(next)
+    addEventListener('click', goOn)
+    return () => removeEventListener('click', goOn)
   }, [next])
 
   return null
