@@ -144,7 +144,7 @@ export class Connection {
   }
 
   private askForLife(message: FromClient): void {
-    this.askedAt ??= this.beats
+    this.askedAt = this.beats
     this.send(message)
   }
 
@@ -182,7 +182,8 @@ export class Connection {
     this.silentBeats = isUploading ? 0 : this.silentBeats + 1
     this.unsentBytes = this.socket.bufferedAmount
 
-    if (this.silentBeats === beatsUntilPing) this.askForLife({ t: 'ping' })
+    // Asked again before the answer has come, it would seem to come at once.
+    if (this.silentBeats === beatsUntilPing && this.askedAt === null) this.askForLife({ t: 'ping' })
     if (this.silentBeats >= beatsUntilOffline + this.beatsToAnswer) this.setState('offline')
     if (this.silentBeats >= this.beatsUntilClosed) {
       // On a slow line a long message sounds like silence, so the next socket gets more time to bring it.
