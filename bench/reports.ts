@@ -80,7 +80,8 @@ export default async function reports(): Promise<Figure[]> {
   }
 
   const page = await app.openAs(manager, undefined, { prepare: (blank) => blank.addInitScript(watchPauses) })
-  await page.waitForTimeout(10_000)
+  // Ten seconds after a list has opened, its texts are shared: that would fall into one of the figures.
+  await page.waitForTimeout(15_000)
   await longestPause(page)
   const panel = await timed(async () => {
     await page.locator('#panel_menadzera').click()
