@@ -19,6 +19,7 @@ import { FileButton } from '@/ui/FileButton'
 import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
+import { useLatest } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 
 interface Props {
@@ -35,6 +36,7 @@ export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
   const [chosenBoss, setChosenBoss] = useState<string | null>(null)
   const [file, setFile] = useState<File | null>(null)
   const [error, setError] = useState('')
+  const whileShown = useLatest()
   const lead = leads.find(({ id }) => id === form.leadId)
   // Until she says otherwise, a document is the matter of its client's adviser.
   const ownerOfLead =
@@ -45,7 +47,12 @@ export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
 
   async function save() {
     setError(form.title.trim() ? '' : t('napiszCoToZaDokument'))
-    if (!form.title.trim()) return
+    // Whoever has left while a large file was on its way may be filling in the next one.
+    if (form.title.trim() && (await whileShown(store()))) onClose()
+  }
+
+  /** False when it could not be stored, which she is told. */
+  async function store(): Promise<boolean> {
     const actorEmail = user.email
     try {
       const attachment = file && (await uploadOfficeDocumentFile(db, { file, leadId: lead?.id, actorEmail, orgId }))
@@ -63,10 +70,11 @@ export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
         actorName: nazwaLubEmail(user),
       })
     } catch (failure) {
-      return reportFailure('[Podpisy]', failure)
+      reportFailure('[Podpisy]', failure)
+      return false
     }
     setAiToast({ type: 'success', message: t('dokumentDopisanyDoRejestru') })
-    onClose()
+    return true
   }
 
   return (
