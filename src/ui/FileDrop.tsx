@@ -27,6 +27,8 @@ export function FileDrop({ title, hint, busy: busyOutside, disabled, className, 
 
   function dragOver(event: DragEvent) {
     event.preventDefault()
+    // The pointer says that nothing is taken now, and the files stay where they are.
+    if (locked) event.dataTransfer.dropEffect = 'none'
     setDragging(!locked)
   }
 
