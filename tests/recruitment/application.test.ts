@@ -4,6 +4,7 @@ import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { candidatesCollection, jobOffersCollection, organizationPath } from '@/core/database/paths'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
+import { pause } from '@/platform/pause'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { phone } from '../support/browser'
@@ -80,8 +81,11 @@ test('an application goes from the poster to the first day of a new agent', asyn
   await button(page, 'Utwórz pierwszą ofertę').click()
   const editor = page.getByRole('dialog')
   await field(editor, 'Miasto').fill('Łódź')
+  await page.route('**/ogloszenie', (route) => pause(1000).then(() => route.continue()))
   await button(editor, 'Napisz treść ogłoszenia').click()
+  await field(editor, 'Treść ogłoszenia').fill('Szkolimy.')
   await expect.poll(() => field(editor, 'Tytuł na stronie').inputValue(), patiently).toBe('Agent w Łodzi')
+  expect(await field(editor, 'Treść ogłoszenia').inputValue(), 'typed while it was written').toBe('Szkolimy.')
   await button(editor, 'Opublikuj i skopiuj link').click()
   await page.getByRole('heading', { name: 'Agent w Łodzi' }).waitFor()
   const [{ id }] = await app.documents.list<OfertaPracy>([jobOffersCollection])

@@ -1,6 +1,7 @@
 import { Link2, Sparkles } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
+import { changedValues } from '@/core/merging/changedValues'
 import type { Organization } from '@/core/records/organization'
 import type { OfertaPracy } from '@/core/records/recruitment'
 import type { SessionUser } from '@/core/records/user'
@@ -73,7 +74,14 @@ export function EdytorOferty({ user, orgId, office, offer, newest, onClose }: Pr
         '/api/rekrutacja/ogloszenie',
         asked,
       )
-      if (ok && answer.ok) return set({ tytul: answer.tytul, opis: answer.opis })
+      if (ok && answer.ok) {
+        const { tytul = '', opis = '' } = answer
+        return setForm((now) => {
+          // What he has typed since he asked for it stands. He may also have made room for it.
+          const typed = changedValues(form, now)
+          return { ...now, tytul: typed.tytul || tytul, opis: typed.opis || opis }
+        })
+      }
       if (status === 429) return setFault(t('dzisBiuroNapisaloJuzDuzoOgloszen'))
       if (status === 403 && answer.blad === 'wylaczone') return setFault(t('inteligencjaKelvoJestWylaczonaWUstawieni'))
       const a = answer.blad || status
