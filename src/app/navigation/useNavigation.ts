@@ -1,6 +1,7 @@
 import { homeView } from '@/core/views'
 import { useNewPlace } from '@/ui/strayTaps'
 import { escapeTopLayer, useEscape } from '@/ui/useEscape'
+import { useOnChange } from '../state/useOnChange'
 import { useActions } from '../useActions'
 import {
   changeListFilters,
@@ -39,7 +40,13 @@ export function useNavigation(deps: MoveDeps) {
     leaveStored,
   })
 
-  useNewPlace(`${view} ${screen} ${expandedLeadId}`)
+  const place = `${view} ${screen} ${expandedLeadId}`
+  useNewPlace(place)
+  // What he was asked about was on its way, and has gone from the screen because it is stored.
+  useOnChange(place, () => {
+    deps.setPendingMove(null)
+    deps.setIsUnsavedChangesModalOpen(false)
+  })
   useEscape(() => goBack(deps), expandedLeadId !== null && (view === 'list' || view === 'trash'))
   useBackButton(view, () => stepBack(deps))
 
