@@ -17,6 +17,8 @@ import { Field } from '@/ui/Field'
 import { FileButton } from '@/ui/FileButton'
 import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
+import { useFailure } from '@/ui/useFailure'
+import { useLatest } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { acceptedCandidateFiles } from './acceptedFiles'
 import { offerLabel } from './jobOffer'
@@ -45,7 +47,8 @@ export function OknoDodaniaKandydata({ offers, onClose }: Props) {
   const [form, setForm] = useState(emptyForm)
   const [cv, setCv] = useState<File | null>(null)
   const [isAsked, setAsked] = useState(false)
-  const [fault, setFault] = useState('')
+  const [fault, setFault] = useFailure(`${form.imie} ${form.nazwisko}`.trim())
+  const whileShown = useLatest()
   const set = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }))
   const text = (name: keyof typeof form, maxLength: number) => ({
     value: form[name],
@@ -75,14 +78,21 @@ export function OknoDodaniaKandydata({ offers, onClose }: Props) {
     if (form.imie.trim().length < 2 || form.nazwisko.trim().length < 2) return setFault(t('podajImieINazwisko'))
     if (isAsked && !hasEmail) return setFault(t('zebyWyslacPotwierdzenieWpiszPoprawnyE'))
     setFault('')
-    const failed = t('nieUdaloSieDodacKandydata')
+    // Whoever has left while the CV was on its way may be adding the next one.
+    const id = await whileShown(stored())
+    if (id) onClose(id)
+  }
 
+  /** The candidate's id, unless he was refused. */
+  async function stored(): Promise<string | undefined> {
+    const failed = t('nieUdaloSieDodacKandydata')
     let plik
     try {
       plik = cv && (await przygotujPlikDoWyslania(cv))
     } catch (error) {
       console.warn('[Kandydat] dodawanie:', error)
-      return setFault(fileErrorText(error, failed))
+      setFault(fileErrorText(error, failed))
+      return
     }
     try {
       const result = await wyslijAkcjeRekrutacji<{ id: string; pola: string[] }>({
@@ -97,7 +107,7 @@ export function OknoDodaniaKandydata({ offers, onClose }: Props) {
       if (result.status === 200 && ok) {
         const message = t(cv ? 'kandydatDodanyInteligencjaKelvoCzytaCv' : 'kandydatDodany')
         setAiToast({ type: 'success', message })
-        return onClose(id)
+        return id
       }
       const named = blad === 'pola' && Array.isArray(pola) && pola.map((name) => fieldNames[name] ?? name).join(', ')
       setFault(named ? t('sprawdz', { a: named }) : tekstBleduRekrutacji(result, failed))
