@@ -9,6 +9,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DictationField } from '@/ui/dictation/DictationField'
 import { IconButton } from '@/ui/IconButton'
+import { StoredFields } from '@/ui/StoredFields'
 import { TextInput } from '@/ui/TextInput'
 import { useWordsInRow } from '@/ui/useWordsInRow'
 import { useText } from '@/ui/useText'
@@ -155,7 +156,7 @@ export function RequestRow(props: Props) {
       )}
       <TaskThread task={request} user={user} side="boss" kind="request" isReadOnly={!isAskerThere} />
       {answer !== null && (
-        <div className="flex items-center gap-1.5">
+        <StoredFields isStoring={isBusy} className="flex items-center gap-1.5">
           <DictationField
             className="flex-1"
             onTekst={(spoken) => onAnswer(appendDictation(answer, spoken, 'tekst', longestAnswer))}
@@ -170,7 +171,7 @@ export function RequestRow(props: Props) {
             />
           </DictationField>
           <IconButton label={t('common.cancel')} icon={X} onClick={() => onAnswer(null)} />
-        </div>
+        </StoredFields>
       )}
     </MatterRow>
   )
