@@ -6,7 +6,7 @@ import { classes } from './classes'
 import { LogoMark } from './LogoMark'
 import { Modal } from './Modal'
 import { useText } from './useText'
-import { waitingMark } from './useWaitingFocus'
+import { waitingMark, writingField } from './useWaitingFocus'
 
 interface Props extends ConfirmRequest {
   isOpen: boolean
@@ -80,7 +80,6 @@ export function ConfirmModal(props: Props) {
 
 /** A hasty Enter must not destroy anything, nor the next space of whoever was writing answer. */
 function firstAnswer(frame: HTMLElement, danger: boolean): HTMLElement | null {
-  const writing = `textarea, input:not([type="checkbox"], [type="radio"]), [${waitingMark}]`
-  if (document.activeElement?.matches(writing)) return null
+  if (document.activeElement?.matches(`${writingField}, [${waitingMark}]`)) return null
   return frame.querySelector(danger ? 'button:last-child' : 'button')
 }
