@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react'
+import { useState } from 'react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
 import { translateMask } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
@@ -26,24 +27,30 @@ interface Props {
 export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
   const { t } = useText()
   const { currentStickyNote, setCurrentStickyNote, setIsVoiceInput } = draft
+  const [hasGoneOn, setHasGoneOn] = useState(false)
   const { voice, isSaving, save } = useDraftDictation({
     onSpoken: addSpoken,
-    onSave: () => actions.saveStickyNote(lead),
+    onSave() {
+      setHasGoneOn(false)
+      return actions.saveStickyNote(lead)
+    },
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingNote'),
     endsOthers: true,
   })
   const isLocked = !mayWrite || !!lead.isMaskedByRodo
   const isChanged = !isLocked && currentStickyNote !== (lead.stickyNote ?? '')
-  // While its last words are being written out nothing is on its way yet.
-  useUnsavedDraft(isChanged && (!isSaving || voice.isTranscribing))
+  // While its last words are being written out nothing is on its way yet, and what is typed after that isn't either.
+  useUnsavedDraft(isChanged && (!isSaving || voice.isTranscribing || hasGoneOn))
 
   function addSpoken(spoken: string) {
+    setHasGoneOn(true)
     setCurrentStickyNote((text) => mergeDictatedText(text, spoken, '\n'))
     setIsVoiceInput(true)
   }
 
   function type(text: string) {
+    setHasGoneOn(true)
     setIsVoiceInput(false)
     setCurrentStickyNote(text)
   }
