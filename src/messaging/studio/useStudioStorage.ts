@@ -46,7 +46,7 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
   const [state, setState] = useState<Loading>('loading')
   const [attempt, setAttempt] = useState(0)
   const [isAutosaved, setIsAutosaved] = useState(false)
-  /** As last read or written; a write may end after the next scenario was opened. */
+  /** As last read or sent; a write may fail after the next scenario was opened. */
   const storedTexts = useRef<Partial<Record<CampaignScenario, string>>>({})
   /** The stored records themselves: what is written is where the screen differs from them. */
   const records = useRef<Partial<Record<CampaignScenario, EmailTemplate>>>({})
@@ -84,9 +84,16 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
         ...changedValues(before, next),
         ...Object.fromEntries(removed.map((name) => [name, removeField()])),
       }
-      await setDocument(db, templatePath(uid, scenario), changes, { merge: true })
+      // Before the answer: what is taken back while this is on its way would seem to be stored already.
       records.current[scenario] = next
       storedTexts.current[scenario] = JSON.stringify(next)
+      try {
+        await setDocument(db, templatePath(uid, scenario), changes, { merge: true })
+      } catch (error) {
+        records.current[scenario] = before
+        storedTexts.current[scenario] = ''
+        throw error
+      }
     },
     [uid, scenario],
   )
