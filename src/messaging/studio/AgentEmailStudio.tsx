@@ -61,8 +61,8 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
 
   async function saveWhole(next: EmailTemplate, doneKey: string): Promise<void> {
     try {
-      await store(next)
-      const name = doneKey === 'toastSaved' && (await saveIntoProject(projects, next))
+      // Together: the project may be opened again while it is being saved.
+      const [name] = await Promise.all([doneKey === 'toastSaved' && saveIntoProject(projects, next), store(next)])
       say(name ? t('toastSavedAs', { name }) : t(doneKey))
     } catch (error) {
       say(t('toastSaveError', { error: errorMessage(error) }))
