@@ -14,6 +14,7 @@ import { Select } from '@/ui/Select'
 import { StatGroup } from '@/ui/StatGroup'
 import { StatTile } from '@/ui/StatTile'
 import { Table } from '@/ui/Table'
+import { useNow } from '@/ui/useNow'
 import { csvWyplat, listaWyplat, sortujWyplaty } from './figures/payouts'
 import {
   agenciPolecajacych,
@@ -58,10 +59,9 @@ export function PrzegladPolecajacych(props: PrzegladProps) {
   const { T, statusNal } = useEtykietyPolecajacych()
   const [okres, setOkres] = useState<Okres>('biezacy')
   const [agentUid, setAgentUid] = useState('')
-  // "This month" stays the one in which the screen was opened.
-  const [openedAt] = useState(Date.now)
+  const now = useNow().getTime()
   const { polecajacy, polecenia } = dane
-  const period = useMemo(() => zakresOkresu(okres, openedAt), [okres, openedAt])
+  const period = useMemo(() => zakresOkresu(okres, now), [okres, now])
   const agents = useMemo(() => agenciPolecajacych(polecajacy), [polecajacy])
   const scope = useMemo(
     () => filtrujPoAgencie({ polecajacy, polecenia }, tryb === 'agent' ? '' : agentUid),
