@@ -16,6 +16,7 @@ import { pressable } from '@/ui/pressableRow'
 import { SearchInput } from '@/ui/SearchInput'
 import { Select } from '@/ui/Select'
 import { useCardDrag } from '@/ui/useCardDrag'
+import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { zmienEtapKandydata } from '../changeStage'
 import { offerLabel } from '../jobOffer'
@@ -44,7 +45,7 @@ export function TablicaKandydatow({ user, candidates, offers, onOpen, onGoToOffe
   const { t } = useText('sek.PanelRekrutacja')
   const isNarrow = useIsNarrow()
   const hintId = useId()
-  const [now] = useState(Date.now)
+  const now = useNow().getTime()
   const [offerId, setOfferId] = useState('')
   const [query, setQuery] = useState('')
   const [shownStage, setShownStage] = useState('nowy')
