@@ -207,9 +207,10 @@ test('each policy that the client buys is rewarded once, by its premium of the d
   expect(await decide('oznaczWyplacone', 'car')).toBe(200)
   expect(await decide('poprawNaliczenie', 'car', '288')).toBe(409)
 
-  // Sold since, though its cover had begun before.
+  // Sold since, though its cover had begun before. So was what somebody has typed into the portfolio a day late.
   const home = { ...policy('home', 1000, -1), enteredOn: nowIso() }
-  const [car, life] = [policy('car', 5000), policy('life', 2000)]
+  const yesterday = localDateKey(Date.now() - msPerDay)
+  const [car, life] = [policy('car', 5000), { ...policy('life', 2000), soldAt: yesterday }]
   await store(before, car, home)
   await store(before, car, home, life)
   expect(await decide('zatwierdzNaliczenie', 'life', '200')).toBe(200)
@@ -231,6 +232,15 @@ test('each policy that the client buys is rewarded once, by its premium of the d
   // What else he buys once a rewarded policy was taken back has a reward of its own.
   await store(before, policy('car again', 5000), policy('flat', 600))
   expect(await rewards()).toEqual([...granted, ['flat', 'do_zatwierdzenia', 60]])
+})
+
+test('what a client had bought before the referrer himself passed him on earns nothing, though it is typed in afterwards', async () => {
+  const [id, contact] = [await newReferrer(), { ...client(), email: '', miejscowosc: '', temat: 'Auto' as const }]
+  await acceptReferral({ documents: server.documents, caller: null }, id, contact)
+  const [{ leadId }] = await referralsOf(id)
+  const policies = [-3, 0].map((days) => ({ ...carFrom(days), premium: 1000 + days }))
+  await server.documents.update(leadPath(leadId!), { status: 'Polisa sprzedana', policies })
+  expect(naliczeniaPolecenia((await referralsOf(id))[0]).map(({ kwota }) => kwota)).toEqual([100])
 })
 
 test('a policy that was given up is offered no reward, keeps a granted one marked, and is in no sum', async () => {

@@ -99,6 +99,11 @@ export interface Polecenie {
    * shown only where this is false: of some older referrals nobody knows.
    */
   samZostawil?: boolean
+  /**
+   * Somebody of the office typed it in, maybe some days after she had heard of him. A contact that comes from the referrer or
+   * the client is as new as it says, and so what he had bought before earns nothing. Older referrals lack it.
+   */
+  wpisaloBiuro?: boolean
   znany?: boolean
   etapDlaPolecajacego: EtapPolecenia
   /** The terms that were in force when it was made. */

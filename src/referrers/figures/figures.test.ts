@@ -65,6 +65,13 @@ test('a sale counts in its own month, however old the referral is', () => {
     skladka: 1900.5,
   })
   expect(statystykiPolecen({}).konwersja).toBeNull()
+
+  // One that the office has typed in after the sale is no earlier referral.
+  const late = [referral({ ...sold, sprzedanoKiedy: lastMonth })]
+  expect(statystykiPolecen({ polecenia: late, ...zakresOkresu('poprzedni', now) })).toMatchObject({
+    sprzedazeWOkresie: 1,
+    sprzedazeZWczesniejszych: 0,
+  })
 })
 
 test('referrers are ranked by sales, then by name in Polish order', () => {

@@ -70,6 +70,7 @@ const sumOf = (amounts: readonly number[]) => zaokraglij2(amounts.reduce((sum, a
 
 export function statystykiPolecen({ polecajacy = [], polecenia = [], ...period }: Partial<Zbior> & Zakres) {
   const created = ({ utworzono }: Polecenie) => wOkresie(odczytajCzasMs(utworzono), period)
+  const isOlder = ({ utworzono }: Polecenie) => (odczytajCzasMs(utworzono) ?? 0) < (period.odMs ?? 0)
   const fresh = polecenia.filter(({ znany }) => !znany)
   const inPeriod = fresh.filter(created)
   const sold = inPeriod.filter(czySprzedane).length
@@ -95,8 +96,8 @@ export function statystykiPolecen({ polecajacy = [], polecenia = [], ...period }
     znane: polecenia.filter((referral) => referral.znany && created(referral)).length,
     sprzedane: sold,
     sprzedazeWOkresie: soldInPeriod.length,
-    /** Of those, the ones that were recommended before. */
-    sprzedazeZWczesniejszych: soldInPeriod.filter(({ referral }) => !created(referral)).length,
+    /** Of those, the ones that were recommended before. A sale may also be older than its referral. */
+    sprzedazeZWczesniejszych: soldInPeriod.filter(({ referral }) => isOlder(referral)).length,
     konwersja: inPeriod.length > 0 ? Math.round((sold * 100) / inPeriod.length) : null,
     skladka: sumOf(soldInPeriod.map(({ premium }) => premium)),
     doWyplaty: amountsIn('do_wyplaty'),
