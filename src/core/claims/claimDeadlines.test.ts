@@ -22,6 +22,11 @@ test.each<[string, DatedClaim, Record<string, string>]>([
     { przedawnienie: '2028-12-01' },
   ],
   [
+    'about which the client has complained, though nobody has noted the report',
+    { dataZdarzenia: '2025-11-03', dniNaZgloszenie: 7, dataReklamacji: '2025-12-01', status: 'reklamacja' },
+    { reklamacja_30: '2025-12-31', przedawnienie: '2028-11-03' },
+  ],
+  [
     'after the report',
     reported,
     { informacja_tu: '2025-11-17', wyplata_30: '2025-12-10', przedawnienie: '2028-11-03' },
