@@ -25,6 +25,7 @@ test('whatever comes in, a whole document comes out and says what it lacks', () 
       podroz: { stan: 'mam', kiedy: '2023-01', gdzie: 'PZU' },
       firma: { stan: 'pozniej', kiedy: '2035-12', gdzie: 'x' },
       zycie: { stan: 'mam', kiedy: '2052-06' },
+      komunikacja: { stan: 'pozniej', kiedy: '0027-05' },
     },
   }
   expect(normalizujDokumentApk(given, now).dane).toMatchObject({
@@ -35,6 +36,7 @@ test('whatever comes in, a whole document comes out and says what it lacks', () 
       podroz: { kiedy: '', gdzie: 'PZU' },
       firma: { kiedy: '2035-12', gdzie: '' },
       zycie: { kiedy: '2052-06' },
+      komunikacja: { kiedy: '2027-05' },
     },
   })
 })

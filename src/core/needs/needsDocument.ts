@@ -124,7 +124,9 @@ function normalizujPrzyszlosc(value: unknown, now: Date): DokumentApk['przyszlos
     const { stan, kiedy, gdzie } = groupOf(given[id])
     const state = codeOf(stan, stanyPrzyszlosciApk)
     if (!state) continue
-    const month = /^\d{4}-(?:0[1-9]|1[0-2])$/.exec(String(kiedy ?? ''))?.[0] ?? ''
+    // A year that was typed as "27" stands in the draft as the year 27.
+    const typed = String(kiedy ?? '').replace(/^00/, '20')
+    const month = /^\d{4}-(?:0[1-9]|1[0-2])$/.exec(typed)?.[0] ?? ''
     result[id] = {
       stan: state,
       kiedy: min <= month && month <= max ? month : '',
