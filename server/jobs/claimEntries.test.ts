@@ -169,20 +169,34 @@ test('an entry of one client changes no claim of another', async () => {
   expect(await server.documents.find(claimPath(claim.id))).toEqual(claim)
 })
 
-test('a claim number or an outcome noted on a policy ends one reminder to report, the entry’s own', async () => {
-  const hurt = ['a', 'b'].map((id) => entry(id, { type: 'Uraz', status: 'zgloszona', zglosDo: reportBy }))
+test('a claim number, an outcome or a payout noted on a policy ends one reminder to report, the entry’s own', async () => {
+  const hurt = ['a', 'b', 'c'].map((id) => entry(id, { type: 'Uraz', status: 'zgloszona', zglosDo: reportBy }))
   const withClaims = (claims: MemberClaim[]) => ({ policies: [{ ...policy, members: [{ name: 'Jan Lis', claims }] }] })
   await server.documents.set(leadPath('jan'), { name: 'Jan Lis', deleted: false, ...withClaims(hurt) })
   const reminder = { leadId: 'jan', kind: 'szkoda', date: reportBy, status: 'active', title: 'x' }
-  for (const id of ['b', 'a']) await server.documents.set([hardDeadlinesCollection, id], { ...reminder, wpisId: id })
+  for (const id of ['c', 'b', 'a'])
+    await server.documents.set([hardDeadlinesCollection, id], { ...reminder, wpisId: id })
   await server.documents.set([hardDeadlinesCollection, '0'], reminder)
 
-  await server.documents.update(leadPath('jan'), withClaims([{ ...hurt[0], numerSzkody: 'PL/9' }, hurt[1]]))
+  await server.documents.update(leadPath('jan'), withClaims([{ ...hurt[0], numerSzkody: 'PL/9' }, ...hurt.slice(1)]))
   const reminders = await server.documents.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', 'jan')])
-  expect(reminders.map(({ id, status }) => `${id} ${status}`).toSorted()).toEqual(['0 active', 'a done', 'b active'])
+  expect(reminders.map(({ id, status }) => `${id} ${status}`).toSorted()).toEqual([
+    '0 active',
+    'a done',
+    'b active',
+    'c active',
+  ])
 
-  await server.documents.update(leadPath('jan'), withClaims([hurt[0], { ...hurt[1], status: 'wyplacona' }]))
-  expect(await server.documents.find([hardDeadlinesCollection, 'b'])).toMatchObject({ status: 'done' })
+  const [first, second, third] = hurt
+  const answered = [first, { ...second, status: 'wyplacona' as const }, { ...third, amount: '300' }]
+  await server.documents.update(leadPath('jan'), withClaims(answered))
+  for (const id of ['b', 'c'])
+    expect(await server.documents.find([hardDeadlinesCollection, id])).toMatchObject({ status: 'done' })
+
+  // A slip that is put right leaves nothing unreported.
+  await server.documents.update(leadPath('jan'), withClaims(hurt))
+  for (const id of ['a', 'b', 'c'])
+    expect(await server.documents.find([hardDeadlinesCollection, id])).toMatchObject({ status: 'active' })
 })
 
 test('a report that somebody has closed before its entry became a case is not late', async () => {

@@ -1,5 +1,5 @@
 // Claims noted beside an insured person become cases once the client's agent has the whole claims module. Until then
-// the reminder to report one ends when its number or its outcome is noted.
+// the reminder to report one ends when its number or its outcome is noted, and comes back when that is taken back.
 import { documentId, type Stored, type Transaction, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { uzupelnijSprawe, zdarzenieSprawy } from '@/core/claims/caseRecord'
@@ -64,34 +64,34 @@ const noticeEntries: Follower<LeadFields> = {
   },
 }
 
-const endReminders: Follower<LeadFields> = {
+const keepReminders: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
   async follow({ id, before, after }, tx, authorUid) {
-    const waiting = before && after ? portfolioEntries(before).filter(({ entry }) => isToBeReported(entry)) : []
-    if (waiting.length === 0) return
-    const ids = new Set(waiting.map(({ entry }) => entry.id))
-    const entries = portfolioEntries(after!).map(({ entry }) => entry)
-    const reported = entries.filter((entry) => ids.has(entry.id) && !isToBeReported(entry))
-    if (reported.length === 0) return
+    if (!before || !after) return
+    const wasDue = new Map(portfolioEntries(before).map(({ entry }) => [entry.id, isToBeReported(entry)]))
+    const entries = portfolioEntries(after).map(({ entry }) => entry)
+    const changed = entries.filter((entry) => wasDue.get(entry.id) === !isToBeReported(entry))
+    if (changed.length === 0) return
     const reminders = await tx.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', id)])
     const author = authorUid ? await tx.find<UserProfile>(userPath(authorUid)) : null
-    const ended = new Set<string>()
-    for (const entry of reported) {
+    const kept = new Set<string>()
+    for (const entry of changed) {
+      const isDue = isToBeReported(entry)
       // Two people hurt in one accident have two of one day, as has one with policies of two insurers.
       const farFrom = ({ wpisId, title }: HardDeadline) =>
         wpisId ? 0 : title.includes(entry.towarzystwo ?? '') ? 1 : 2
       const [reminder] = reminders
-        .filter((other) => other.status === 'active' && !ended.has(other.id) && remindsOf(other, entry))
+        .filter(({ status, closedByClaim }) => (isDue ? status !== 'active' && closedByClaim : status === 'active'))
+        .filter((other) => !kept.has(other.id) && remindsOf(other, entry))
         .toSorted((one, other) => farFrom(one) - farFrom(other))
       if (!reminder) continue
-      ended.add(reminder.id)
-      tx.update([hardDeadlinesCollection, reminder.id], {
-        status: 'done',
-        closedAt: nowIso(),
-        closedBy: author?.email ?? null,
-        closeNote: [translate('szkody.zdarzenie.zgloszonoTU'), entry.numerSzkody].filter(Boolean).join(': '),
-      })
+      kept.add(reminder.id)
+      const closeNote = [translate('szkody.zdarzenie.zgloszonoTU'), entry.numerSzkody].filter(Boolean).join(': ')
+      const changes: Partial<HardDeadline> = isDue
+        ? { status: 'active', closedAt: null, closedBy: null, closeNote: '', closedByClaim: false }
+        : { status: 'done', closedAt: nowIso(), closedBy: author?.email ?? null, closeNote, closedByClaim: true }
+      tx.update([hardDeadlinesCollection, reminder.id], changes)
     }
   },
 }
@@ -244,7 +244,7 @@ async function addMissingPayouts(documents: Documents, leadId: string, now: Date
 }
 
 export default job<Order>({
-  followers: [noticeEntries, noticeOpening, endReminders, keepReportsClosed, correctPayouts, dropEntries],
+  followers: [noticeEntries, noticeOpening, keepReminders, keepReportsClosed, correctPayouts, dropEntries],
   async work({ documents, payload: { leadId }, now }) {
     if (leadId) {
       await moveEntries(documents, leadId, now)

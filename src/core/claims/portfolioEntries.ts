@@ -61,9 +61,9 @@ export function entriesToMove(lead: LeadFields): PortfolioEntry[] {
   return portfolioEntries(lead).filter(({ entry }) => !entry.sprawaId)
 }
 
-/** The insurer does not know of it yet, and the terms say until when he must. */
-export function isToBeReported({ status, zglosDo, numerSzkody }: MemberClaim): boolean {
-  return status === 'zgloszona' && !!zglosDo && !numerSzkody
+/** The insurer does not know of it yet, and the terms say until when he must. Once he has paid, he does. */
+export function isToBeReported({ status, zglosDo, numerSzkody, amount }: MemberClaim): boolean {
+  return status === 'zgloszona' && !!zglosDo && !numerSzkody && !readMoney(amount)
 }
 
 /** What was paid, on the entry's own day. Of a personal claim the case may not say what for. */
