@@ -195,12 +195,15 @@ describe("a lead's meetings", () => {
     const shown = { ...withLeadDefaults(await server.storedLead(id)), id, phone: '601234567' } as Lead
     const panel = { setCallResultLead() {}, setCalledAboutMeeting() {}, setIsCallResultModalOpen() {} }
     const call = () => callAboutMeeting({ ...root, ...panel }, shown, null)
-    const press = () => handleSaveCallResult(root, shown, 'odebral')
+    const press = (result: CallResult = 'odebral') => handleSaveCallResult(root, shown, result)
 
     page.losesAnswers = 'once'
     expect((await Promise.all([press(), call()]))[0], 'nobody can press again').toBe(true)
     expect(await Promise.all([press(), call(), press()])).toEqual([true, undefined, true])
     expect((await server.storedLead(id)).history).toHaveLength(3)
+
+    await Promise.all([press('nieodebral'), call(), press('nieodebral')])
+    expect(root.setIsQuickCalendarModalOpen, 'one next attempt is planned').toHaveBeenCalledTimes(1)
   })
 
   test('three people who change them at the same moment lose nothing', async () => {

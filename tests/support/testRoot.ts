@@ -10,9 +10,10 @@ type Callback = (...args: never[]) => unknown
 
 export type TestRoot = { [Name in keyof Root]: Root[Name] extends Callback ? Mock<Root[Name]> : Root[Name] }
 
-const recorded = `setAiToast setIsAiProcessing setLeadsBeingRead requestConfirm clearCardDrafts closeLeads setPendingUndo
-  setSelectedLeadsForExport setQuickCalendarData setIsQuickCalendarModalOpen setNewMeeting setIsMeetingModalOpen
-  setOutcomeModal setNoteToEdit setIsEditNoteModalOpen setShowCallPrompt setCallLeadInProgress setCallPromptMode`
+const recorded = `setAiToast setIsAiProcessing setLeadsBeingRead requestConfirm clearCardDrafts closeLeads
+  setPendingUndo setSelectedLeadsForExport setSelectedLeadId setQuickCalendarData setIsQuickCalendarModalOpen
+  setNewMeeting setIsMeetingModalOpen setOutcomeModal setNoteToEdit setIsEditNoteModalOpen setShowCallPrompt
+  setCallLeadInProgress setCallPromptMode`
 
 /** As much of a person's root as handlers use, with these values besides. Its functions record how they are called. */
 export function testRoot(
