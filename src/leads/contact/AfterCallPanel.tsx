@@ -94,6 +94,8 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
       aria-labelledby={titleId}
       style={place}
       className="fixed top-20 right-7.5 z-popover w-72.5 max-w-[calc(100vw-3.75rem)] animate-appear cursor-grab touch-none rounded-xl bg-raised shadow-dialog select-none active:cursor-grabbing"
+      // Whoever answers while he writes in a window goes on writing there.
+      onMouseDown={(event) => document.activeElement?.closest('[data-modal]') && event.preventDefault()}
       onPointerDown={startDrag}
       onPointerMove={drag}
       onLostPointerCapture={() => (grip.current = undefined)}
