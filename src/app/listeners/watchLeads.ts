@@ -4,7 +4,16 @@ import { leadIndexCollection } from '@/core/database/paths'
 import { type LeadIndexRecord, type LoadedLead, toListLead } from '@/core/records/lead'
 import { translate } from '@/core/texts/text'
 import { UserError } from '@/core/texts/userError'
-import { db, type ListDelivery, listenList, onConnectionChange, orderBy, type Stop, where } from '@/platform/database'
+import {
+  db,
+  type ListDelivery,
+  listenList,
+  onConnectionChange,
+  orderBy,
+  readLongList,
+  type Stop,
+  where,
+} from '@/platform/database'
 import { applyLeadChanges, type ListEntry } from './leadList'
 
 export interface LeadList {
@@ -83,6 +92,12 @@ export function wholeLeadList(viewer: LeadViewer, deleted: boolean): Promise<rea
     )
   })
   return list.finally(() => stops.forEach((stop) => stop()))
+}
+
+/** Read anew, after all that this device has sent. */
+export async function readLeadList(viewer: LeadViewer, deleted: boolean): Promise<LoadedLead[]> {
+  const records = await readLongList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, deleted))
+  return records.map((record) => toListLead(record))
 }
 
 function openList(viewer: LeadViewer, deleted: boolean): SharedList {
