@@ -19,6 +19,7 @@ import {
   orderBy,
   readDocument,
   readList,
+  readServerList,
   runTransaction,
   serverTime,
   setDatabaseAccount,
@@ -316,6 +317,7 @@ describe('without a connection', () => {
     listenDocument(db, card('a'), ofKnown)
     expect(await readDocument(db, card('a'))).toMatchObject({ amount: 11 })
     expect(await readList(db, cards)).toMatchObject([{ amount: 11 }, { amount: 3 }])
+    await expect(readServerList(db, cards)).rejects.toMatchObject({ code: 'unavailable' })
     await expect(readDocument(db, card('none'))).rejects.toMatchObject({ code: 'unavailable' })
     await expect(readList(db, cards, [limitTo(1)])).rejects.toMatchObject({ code: 'unavailable' })
     await soon(() => ofKnown.mock.lastCall).toMatchObject([{ record: { amount: 11 }, fromCache: true }])

@@ -68,16 +68,17 @@ const followsPremium = ({ typ }: WynagrodzeniePolecajacego) => typ === 'procent_
 /** The office may note a referral some days after the sale that came of it. */
 const longestDelay = 30
 
-/**
- * What the client has bought since he was recommended, the oldest first. Whoever had renewed a policy by then was a client
- * before.
- */
+/** He was a client before. */
+function hadRenewedBy(day: string, lead: LeadFields): boolean {
+  const policies = clientPolicies(lead).filter(({ startDate }) => dataIsoZTekstu(startDate) <= day)
+  return renewalsOf({ clientType: lead.clientType, policies }).size > 0
+}
+
+/** What the client has bought since he was recommended, the oldest first. */
 function salesSince({ utworzono, wpisaloBiuro }: Polecenie, lead: LeadFields): Sale[] {
   const noted = odczytajCzasMs(utworzono) ?? 0
   const day = localDateKey(noted)
-  const begun = clientPolicies(lead).filter(({ startDate }) => dataIsoZTekstu(startDate) <= day)
-  const wasClient = renewalsOf({ clientType: lead.clientType, policies: begun }).size > 0
-  const since = wpisaloBiuro && !wasClient ? localDateKey(addLocalDays(noted, -longestDelay)) : day
+  const since = wpisaloBiuro && !hadRenewedBy(day, lead) ? localDateKey(addLocalDays(noted, -longestDelay)) : day
   return salesOf(lead)
     .filter((sale) => localDateKey(whenMade(sale)) >= since)
     .toSorted((a, b) => a.time - b.time)

@@ -59,9 +59,9 @@ export function PrzegladPolecajacych(props: PrzegladProps) {
   const { T, statusNal } = useEtykietyPolecajacych()
   const [okres, setOkres] = useState<Okres>('biezacy')
   const [agentUid, setAgentUid] = useState('')
-  const now = useNow().getTime()
+  const { odMs, doMs } = zakresOkresu(okres, useNow().getTime())
   const { polecajacy, polecenia } = dane
-  const period = useMemo(() => zakresOkresu(okres, now), [okres, now])
+  const period = useMemo(() => ({ odMs, doMs }), [odMs, doMs])
   const agents = useMemo(() => agenciPolecajacych(polecajacy), [polecajacy])
   const scope = useMemo(
     () => filtrujPoAgencie({ polecajacy, polecenia }, tryb === 'agent' ? '' : agentUid),

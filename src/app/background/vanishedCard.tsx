@@ -3,6 +3,7 @@ import { leadDisplayName } from '@/core/leads/leadNames'
 import { standsOpen } from '@/leads/leadData'
 import { giveBack } from '@/ui/lostTexts'
 import { changedStickyNote } from '../handlers/captureHandlers'
+import { dropPendingMove } from '../navigation/unsavedTexts'
 import type { BinderProps, Root } from '../root'
 
 /** Its client was handed over, archived or forgotten, or is no longer this person's to see. */
@@ -19,8 +20,7 @@ export default function VanishedCard({ root }: BinderProps) {
   const closeCard = useEffectEvent((name: string) => {
     giveBack(name, typedOnCard(root))
     root.clearCardDrafts()
-    root.setPendingMove(null)
-    root.setIsUnsavedChangesModalOpen(false)
+    dropPendingMove(root)
     if (expandedLeadId) root.closeLeads([expandedLeadId])
   })
   const isStillOpen = useEffectEvent((leadId: string) => leadId === root.expandedLeadId)

@@ -45,7 +45,7 @@ export async function loadReportLeads(deps: Deps, force = false, now = Date.now(
     const viewer = { ...user, orgId, widziCaleBiuro, servedBossUids }
     const visible = leadVisibility(viewer)
     const [listed, histories] = await Promise.all([
-      deps.isOnline || !deps.leadsLoaded ? wholeLeadList(viewer, false) : deps.leads,
+      deps.isOnline || !deps.leadsLoaded ? wholeLeadList(viewer) : deps.leads,
       readLongList<RecentHistory>(db, [recentHistoriesCollection], [visible], deps.setReportProgress),
     ])
     const leads = withHistories(listed, histories)

@@ -10,7 +10,7 @@ import {
   listenList,
   onConnectionChange,
   orderBy,
-  readLongList,
+  readServerList,
   type Stop,
   where,
 } from '@/platform/database'
@@ -79,7 +79,7 @@ export function watchLeads(viewer: LeadViewer, deleted: boolean, watcher: Watche
 }
 
 /** The leads as the server knows them now, once the last of a long list has come. */
-export function wholeLeadList(viewer: LeadViewer, deleted: boolean): Promise<readonly LoadedLead[]> {
+export function wholeLeadList(viewer: LeadViewer): Promise<readonly LoadedLead[]> {
   const stops: Stop[] = []
   const list = new Promise<readonly LoadedLead[]>((resolve, reject) => {
     const refuseOffline = (isOnline: boolean) =>
@@ -88,15 +88,15 @@ export function wholeLeadList(viewer: LeadViewer, deleted: boolean): Promise<rea
       isComplete && !fromCache && resolve(records.map((record) => toListLead(record)))
     stops.push(
       onConnectionChange(db, refuseOffline),
-      listenList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, deleted), take, reject),
+      listenList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, false), take, reject),
     )
   })
   return list.finally(() => stops.forEach((stop) => stop()))
 }
 
-/** Read anew, after all that this device has sent. */
+/** Read anew on the server, after all that this device has sent. */
 export async function readLeadList(viewer: LeadViewer, deleted: boolean): Promise<LoadedLead[]> {
-  const records = await readLongList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, deleted))
+  const records = await readServerList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, deleted))
   return records.map((record) => toListLead(record))
 }
 

@@ -2,14 +2,9 @@ import { isFilledIn } from '@/leads/emptyForms'
 import { handleAddLead } from '@/leads/forms/addLead'
 import { OknoNiezapisanychZmian } from '../dialogs/OknoNiezapisanychZmian'
 import { changedStickyNote, handleAddNote } from '../handlers/captureHandlers'
-import { hasUnsavedTexts } from '../navigation/unsavedTexts'
+import { dropPendingMove, hasUnsavedTexts } from '../navigation/unsavedTexts'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
-
-function keepEditing(root: Root) {
-  root.setPendingMove(null)
-  root.setIsUnsavedChangesModalOpen(false)
-}
 
 /** The window goes first, because saving may ask questions of its own. A failed save leaves the person on the card. */
 async function saveNoteAndLeave(root: Root) {
@@ -18,7 +13,7 @@ async function saveNoteAndLeave(root: Root) {
 }
 
 function addLeadAndLeave(root: Root) {
-  keepEditing(root)
+  dropPendingMove(root)
   return handleAddLead({ ...root, actingAs: root.newLeadAdviser })
 }
 
@@ -29,7 +24,7 @@ function placeOf(root: Root) {
 }
 
 export default function UnsavedChanges({ root }: BinderProps) {
-  const actions = useActions(root, { keepEditing, saveNoteAndLeave, addLeadAndLeave })
+  const actions = useActions(root, { dropPendingMove, saveNoteAndLeave, addLeadAndLeave })
   const saves = { newLead: actions.addLeadAndLeave, card: actions.saveNoteAndLeave, screen: undefined }
   const place = placeOf(root)
 
@@ -38,7 +33,7 @@ export default function UnsavedChanges({ root }: BinderProps) {
       place={place}
       onSave={saves[place]}
       onLeave={root.confirmUnsavedAction}
-      onKeepEditing={actions.keepEditing}
+      onKeepEditing={actions.dropPendingMove}
     />
   )
 }

@@ -27,7 +27,7 @@ export {
 } from './Database'
 export { listenDocument, listenList } from './listening'
 export { newDocumentId } from './newDocumentId'
-export { countDocuments, readDocument, readList, readLongList } from './reading'
+export { countDocuments, readDocument, readList, readLongList, readServerList } from './reading'
 export { runTransaction } from './runTransaction'
 export type {
   DatabaseOptions,

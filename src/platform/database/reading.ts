@@ -69,6 +69,22 @@ export async function readLongList<T>(
   return records as Stored<T>[]
 }
 
+/**
+ * As `readLongList`, for whoever writes what he does not find in it: needs a connection, since the device's copy may lack some.
+ */
+export async function readServerList<T>(
+  db: Database,
+  collection: Path,
+  constraints: readonly Constraint[] = [],
+): Promise<Stored<T>[]> {
+  const query = toQuery(checkPath(collection, 'collection'), constraints)
+  const session = await db.session()
+  const records = await read(session, query, {
+    fromServer: async () => ({ rows: await inTurn(() => inBlocks(session, query)) }),
+  })
+  return records as Stored<T>[]
+}
+
 /** As many as the server reads for one account at a time. What waits behind them must not count as stalled. */
 const inTurn = places(4)
 
@@ -112,11 +128,11 @@ export async function countDocuments(
 
 interface Sources {
   fromServer(): Promise<{ rows: Row[] }>
-  fromDevice(): Promise<Stored<Data>[] | undefined>
+  fromDevice?(): Promise<Stored<Data>[] | undefined>
 }
 
 async function read(session: Session, query: Query, { fromServer, fromDevice }: Sources): Promise<Stored<Data>[]> {
-  const atHand = session.connection.state === 'offline' ? await fromDevice() : undefined
+  const atHand = session.connection.state === 'offline' ? await fromDevice?.() : undefined
   if (atHand) return atHand
   try {
     await ownWritesArrived(session, query)
@@ -127,7 +143,7 @@ async function read(session: Session, query: Query, { fromServer, fromDevice }: 
   } catch (error) {
     logRefusal('read', query.collection, error)
     if (!isUnavailable(error)) void session.copy.removeList(readOnceKey(query))
-    const kept = isUnavailable(error) ? await fromDevice() : undefined
+    const kept = isUnavailable(error) ? await fromDevice?.() : undefined
     if (!kept) throw error
     return kept
   }
