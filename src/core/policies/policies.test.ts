@@ -91,6 +91,8 @@ test.each([
   ['WI 1234A', false],
   ['do 31.12.2026', false],
   ['2026-12-31', false],
+  ['rez. 12.2026', false],
+  ['rez. 31.12.26', false],
   ['1023456 z 01.12.2026', true],
   ['W toku', false],
   [undefined, false],
