@@ -235,6 +235,8 @@ test('a policy fills the form from its PDF, also from a scan; what cannot be rea
   await addSoldClient('Ola Mak', { policies: [], activePolicy: { number: 'W toku', insurer: 'Warta' } })
   const read = { policyCategory: 'motor', number: '77/2026', premium: 1850, insuredNames: ['Jan Kos'] }
   const page = await app.openAs(agent)
+  // As in Safari.
+  await page.evaluate(() => Reflect.deleteProperty(ReadableStream.prototype, Symbol.asyncIterator))
   await openClient(page, 'Ola Mak')
   const number = field(page, 'Oznaczenie / Notatka')
 
