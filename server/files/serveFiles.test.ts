@@ -43,6 +43,7 @@ test('a file comes back whole and in ranges, until it is deleted', async () => {
   expect(url.split('/').at(-1)).toBe(name)
   const whole = await fetch(url)
   expect(whole.headers.get('content-disposition')).toBe(`inline; filename*=UTF-8''${name}`)
+  expect(whole.headers.has('content-security-policy'), 'Safari shows no PDF in a sandbox').toBe(false)
   expect(Buffer.from(await whole.arrayBuffer()).equals(pdf)).toBe(true)
   const part = await fetch(url, { headers: { range: 'bytes=1048570-1048580' } })
   expect(Buffer.from(await part.arrayBuffer())).toEqual(pdf.subarray(1048570, 1048581))
