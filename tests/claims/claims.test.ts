@@ -104,6 +104,16 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
   await button(claim, 'Spróbuj ponownie').click()
   await claim.getByText('rower.jpg', { exact: true }).waitFor()
 
+  // Safari opens a window only during the press itself.
+  await page.evaluate(() => {
+    const { open } = window
+    window.open = (...to) => (window.event ? open(...to) : null)
+  })
+  const photo = claim.getByRole('listitem').filter({ hasText: 'rower.jpg' })
+  const [tab] = await Promise.all([page.waitForEvent('popup'), button(photo, 'Otwórz').click()])
+  await tab.waitForURL(/rower\.jpg$/)
+  await tab.close()
+
   await field(claim, 'Kwota').fill('0')
   expect(await button(claim, 'Dodaj').first().isDisabled(), 'nothing was paid').toBe(true)
   await field(claim, 'Kwota').fill('1 500,50 zł')
