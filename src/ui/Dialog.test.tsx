@@ -180,6 +180,22 @@ test('the focus stays in the next window when the one before it closes', async (
   expect(screen.getByRole('dialog', { name: 'Analiza potrzeb' }).contains(document.activeElement)).toBe(true)
 })
 
+test('a window that closes presses nothing: where a pressed button took no focus, it goes back to what holds it', async () => {
+  const screenWith = (isOpen: boolean) => (
+    <main tabIndex={-1}>
+      <button>Usuń</button>
+      {isOpen && <Dialog title="Spotkanie">Treść</Dialog>}
+    </main>
+  )
+  const { rerender } = render(screenWith(false))
+  screen.getByRole('main').focus()
+  for (const isOpen of [true, false]) {
+    rerender(screenWith(isOpen))
+    await act(() => new Promise((resolve) => setTimeout(resolve, 150)))
+  }
+  expect(document.activeElement).toBe(screen.getByRole('main'))
+})
+
 test('whoever has waited long for a form that is being saved may leave it', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const onClose = vi.fn()
