@@ -127,6 +127,20 @@ test('on a phone a resting finger lifts the meeting and carries it to another da
   await expect.poll(terms, patiently).toEqual(['2026-09-18 12:00'])
 })
 
+test("a phone's keyboard covers no field that was tapped", async () => {
+  const { page } = await openCalendar('iza', phone)
+  await button(day(page, 15), 'Dodaj wpis').tap()
+  const description = page.getByRole('textbox', { name: /Opis/ })
+  await description.tap()
+  await description.evaluate((field) => field.scrollIntoView({ block: 'end' }))
+  await page.setViewportSize({ width: 390, height: 440 })
+  const isAboveFoot = (field: Element) => {
+    const foot = field.closest('[role=dialog]')!.querySelector('footer')!.getBoundingClientRect()
+    return foot.bottom <= innerHeight && field.getBoundingClientRect().bottom <= foot.top
+  }
+  await expect.poll(() => description.evaluate(isAboveFoot)).toBe(true)
+})
+
 test('without a connection a meeting stays, and the move says why', async () => {
   const { page, terms } = await openCalendar('celina')
   await page.context().setOffline(true)
