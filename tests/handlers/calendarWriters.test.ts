@@ -36,7 +36,7 @@ import {
   type OutcomeRequest,
   type QuickCalendarForm,
 } from '@/leads/emptyForms'
-import { callAboutMeeting, handleSaveCallResult } from '@/leads/contact/calls'
+import { callAboutMeeting, handleSaveCallResult, type StepAfterCall } from '@/leads/contact/calls'
 import { handleQuickCalendarSubmit, handleSaveMeeting } from '@/leads/meetings/saveMeeting'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import { handleResolveOverdue, handleSaveOutcome } from '@/leads/meetings/saveTaskResult'
@@ -204,6 +204,16 @@ describe("a lead's meetings", () => {
 
     await Promise.all([press('nieodebral'), call(), press('nieodebral')])
     expect(root.setIsQuickCalendarModalOpen, 'one next attempt is planned').toHaveBeenCalledTimes(1)
+  })
+
+  test('of several calls the last one comes first, since he has that one in mind', async () => {
+    let waiting: readonly StepAfterCall[] = []
+    const setStepsAfterCalls = (change: (before: typeof waiting) => typeof waiting) => (waiting = change(waiting))
+    const root = rootOf(agent)
+    const ids = [await addLead(), await addLead()]
+    for (const id of ids) await handleSaveCallResult({ ...root, setStepsAfterCalls }, { id } as Lead, 'odebral')
+    for (const open of waiting) open()
+    expect(root.setCallLeadInProgress.mock.calls).toEqual([[{ id: ids[1] }], [{ id: ids[0] }]])
   })
 
   test('three people who change them at the same moment lose nothing', async () => {

@@ -1,12 +1,12 @@
 import { act, fireEvent, render } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
-import type { StepAfterCall } from '@/leads/contact/calls'
+import { handleInitiateCall, type StepAfterCall } from '@/leads/contact/calls'
 import type { Root } from '../root'
 import { useWindowState } from '../state/useWindowState'
 import StepsAfterCalls from './stepsAfterCalls'
 
-test('what follows a call waits while a window about another one is open, and while he types', () => {
+test('what follows a call waits while a window about another one is open, and while he types or calls', async () => {
   let windows!: ReturnType<typeof useWindowState>
   function Page() {
     windows = useWindowState()
@@ -38,6 +38,10 @@ test('what follows a call waits while a window about another one is open, and wh
   fireEvent.input(document.body)
   act(() => windows.setStepsAfterCalls([note('fourth')]))
   expect(shown()).toEqual([false, false])
+  const dialling = { ...windows, user: { uid: '' }, setAiToast() {} }
+  await act(() => handleInitiateCall(dialling, { id: 'next', phone: '601234567' } as Lead))
   fireEvent.click(document.body)
+  expect(shown(), 'until he has said how the next call went').toEqual([false, false])
+  act(() => windows.setCallResultLead(null))
   expect(shown()).toEqual(['fourth', false])
 })

@@ -65,6 +65,7 @@ export function useWindowState() {
     callLeadInProgress: noLead,
     callPromptMode: 'call' as 'call' | 'note',
     isCallResultModalOpen: false,
+    /** The client who is being called, until the result is known. */
     callResultLead: noLead,
     /** The id of the appointment that an assistant has called to confirm. */
     calledAboutMeeting: null as string | null,
