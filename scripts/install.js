@@ -31,17 +31,34 @@ function arePackagesCurrent() {
 export function installChromium() {
   const known = process.env.CHROMIUM ?? findChromium()
   if (known) return known
-
-  const sudo = process.getuid?.() === 0 ? '' : 'sudo '
   console.log('Installing Chromium for the browser tests (or set CHROMIUM to its path).')
-  run(
-    `${sudo}apt-get update -qq && ${sudo}env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq chromium > /dev/null`,
-  )
+  installFromDebian('chromium')
   return findChromium()
 }
 
-function findChromium() {
-  const names = ['chromium', 'chromium-browser', 'google-chrome']
+const findChromium = () => findProgram('chromium', 'chromium-browser', 'google-chrome')
+
+export const hasWebKit = () => !!findProgram('WebKitWebDriver') && !!findProgram('Xvfb')
+
+/** Where Debian's can't be installed, the tests do without. */
+export function installWebKit() {
+  if (hasWebKit() || !findProgram('apt-get')) return
+  console.log('Installing WebKit for the browser tests.')
+  try {
+    installFromDebian('webkit2gtk-driver xvfb')
+  } catch (error) {
+    console.warn(error.message)
+  }
+}
+
+function installFromDebian(packages) {
+  const sudo = process.getuid?.() === 0 ? '' : 'sudo '
+  run(
+    `${sudo}apt-get update -qq && ${sudo}env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq ${packages} > /dev/null`,
+  )
+}
+
+function findProgram(...names) {
   const paths = process.env.PATH.split(':').flatMap((folder) => names.map((name) => `${folder}/${name}`))
   return paths.find((path) => existsSync(path))
 }

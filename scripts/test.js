@@ -3,12 +3,15 @@ import { spawnSync } from 'node:child_process'
 import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, relative } from 'node:path'
-import { installChromium, installPackages } from './install.js'
+import { installChromium, installPackages, installWebKit } from './install.js'
 
 installPackages()
 const only = process.argv.slice(2).map((path) => path.replace(/^\.\//, ''))
 const opensBrowser = (path) => /^tests(?!\/handlers)/.test(path)
-if (only.length === 0 || only.some(opensBrowser)) process.env.CHROMIUM = installChromium()
+if (only.length === 0 || only.some(opensBrowser)) {
+  process.env.CHROMIUM = installChromium()
+  installWebKit()
+}
 
 const bin = (name) => `node_modules/.bin/${name}`
 const passes = (name, args) => spawnSync(bin(name), args, { stdio: 'inherit' }).status === 0
