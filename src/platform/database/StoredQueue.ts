@@ -11,10 +11,16 @@ export class StoredQueue {
   }
 
   async open(name: string): Promise<void> {
+    const before = this.database
     try {
-      this.database = await openIndexedDb(name, 1, (database) => {
-        database.createObjectStore('entries', { autoIncrement: true }).createIndex('id', 'id', { unique: true })
+      const database = await openIndexedDb(name, 1, (created) => {
+        created.createObjectStore('entries', { autoIncrement: true }).createIndex('id', 'id', { unique: true })
       })
+      // Meanwhile another write has opened it, or a sign-out has closed it.
+      if (this.database !== before) return database.close()
+      // Once another tab deletes it, it is not opened again.
+      database.onversionchange = () => this.close()
+      this.database = database
     } catch (error) {
       logStorageRefused(error)
     }
@@ -49,10 +55,21 @@ export class StoredQueue {
     work: (store: IDBObjectStore) => R | Promise<R>,
   ): Promise<R | undefined> {
     try {
-      const tx = this.database?.transaction('entries', mode, { durability })
+      const tx = await this.begin(mode, durability)
       return tx && (await completed(tx, () => work(tx.objectStore('entries'))))
     } catch {
       return undefined
+    }
+  }
+
+  /** An iPhone ends the storage of a page that sleeps, and gives it back to whoever opens it anew. */
+  private async begin(mode: IDBTransactionMode, durability: IDBTransactionDurability) {
+    const begin = () => this.database?.transaction('entries', mode, { durability })
+    try {
+      return begin()
+    } catch {
+      await this.open(this.database!.name)
+      return begin()
     }
   }
 }
