@@ -56,19 +56,32 @@ describe('signing in', () => {
     await page.getByText(/Zalogowałeś się jako nowa@poczta.example/).waitFor()
   })
 
-  test('whoever was signed out elsewhere sees the sign-in screen when nothing reloads any more', async () => {
+  test('whoever was signed out elsewhere sees the sign-in screen when nothing reloads any more, and leaves nothing', async () => {
     const person = await app.addPerson('Odwolana')
     const account = { uid: await app.uidOf(person.email), email: person.email }
     const page = await app.openAs(person, desktop, {
       storage: {
+        kelvo_language: 'de',
         kelvo_session: JSON.stringify({ token: 'ended', account }),
         [`kelvo_form_draft_${account.uid} sale:client`]: '{"note":"Po operacji"}',
       },
-      prepare: (blank) => blank.addInitScript(countSignInScreens),
+      async prepare(blank) {
+        await blank.addInitScript(countSignInScreens)
+        // The server turns him down before anything can be drawn.
+        const leaving = blank.waitForRequest(/handleLogout/)
+        await blank.route(/assets\/signIn/, (route) => leaving.then(() => route.continue()))
+      },
     })
     await page.waitForFunction(() => sessionStorage.pages === '2' && sessionStorage.signInScreens)
     expect(await page.evaluate(() => sessionStorage.signInScreens)).toBe('1')
     expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('operacji')
+    expect(await copiesOn(page)).toEqual([])
+
+    const leaveCopy = () =>
+      new Promise<void>((resolve) => (indexedDB.open('kelvo:copy:left').onsuccess = () => resolve()))
+    await page.evaluate(leaveCopy)
+    await page.reload()
+    await expect.poll(() => copiesOn(page)).toEqual([])
   })
 
   test('a lockdown turns an agent away with its reason', async ({ onTestFinished }) => {

@@ -2,12 +2,12 @@ import { errorMessage } from '@/core/texts/userError'
 import { resultOf } from './indexedDb'
 import { OtherTabs } from './OtherTabs'
 import { within } from './pacing'
-import { storageNames } from './storageNames'
+import { copiesHere, storageNames } from './storageNames'
 
 /** A frozen tab can hold a deletion up; the browser then finishes it later. */
 const deletionPatienceMs = 2000
 
-/** Of every account that has used this browser, since a support session leaves one too. Others' queues stay. */
+/** Of every account that has used this browser. Others' queues stay. */
 export async function deleteCopies(storageName: string, uid: string | undefined, isQueueToo: boolean): Promise<void> {
   try {
     const names = new Set<string>()
@@ -19,8 +19,7 @@ export async function deleteCopies(storageName: string, uid: string | undefined,
       tabs.tell({ t: 'signedOut' })
       tabs.close()
     }
-    const anyCopy = storageNames(storageName, '').copy
-    for (const { name } of (await indexedDB.databases?.()) ?? []) if (name?.startsWith(anyCopy)) names.add(name)
+    for (const copy of await copiesHere(storageName)) names.add(copy)
     await within(deletionPatienceMs, Promise.all([...names].map((name) => resultOf(indexedDB.deleteDatabase(name)))))
   } catch (error) {
     console.warn('Nie udało się wyczyścić pamięci podręcznej bazy:', errorMessage(error))
