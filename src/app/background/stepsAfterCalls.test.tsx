@@ -2,6 +2,8 @@ import { act, fireEvent, render } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import { handleInitiateCall, type StepAfterCall } from '@/leads/contact/calls'
+import { stageHandlers } from '../guide/guideStage'
+import type { GuideStep } from '../guide/guideStep'
 import type { Root } from '../root'
 import { useWindowState } from '../state/useWindowState'
 import StepsAfterCalls from './stepsAfterCalls'
@@ -44,4 +46,14 @@ test('what follows a call waits while a window about another one is open, and wh
   expect(shown(), 'until he has said how the next call went').toEqual([false, false])
   act(() => windows.setCallResultLead(null))
   expect(shown()).toEqual(['fourth', false])
+
+  const guided = () => {
+    return { ...windows, latestOwnLead: { id: 'own' }, setGuideDemo() {}, setNewLead() {} } as unknown as Root
+  }
+  act(() => void stageHandlers.runAction(guided(), 'openCallResultDemo'))
+  closeNote()
+  act(() => windows.setStepsAfterCalls([note('fifth')]))
+  expect(shown(), 'while the guide shows how a call is answered').toEqual([false, false])
+  act(() => stageHandlers.leaveStep(guided(), {} as GuideStep))
+  expect(shown()).toEqual(['fifth', false])
 })

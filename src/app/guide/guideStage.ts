@@ -73,7 +73,10 @@ function leaveStep(root: Root, { timedActions = [] }: GuideStep): void {
   root.setGuideDemo({ label: false, address: false, duplicate: false })
   root.setNewLead(withoutDemoLead)
   if (isStandIn(root.leadForSale)) root.setIsSalesModalOpen(false)
-  if (isStandIn(root.callResultLead)) root.setIsCallResultModalOpen(false)
+  if (isStandIn(root.callResultLead)) {
+    root.setIsCallResultModalOpen(false)
+    root.setCallResultLead(null)
+  }
   if (timedActions.some(({ action }) => action === 'openQuickCapture')) root.setIsQuickCaptureOpen(false)
 }
 
