@@ -26,7 +26,7 @@ export function Textarea({
   value,
   onChange,
   onBlur,
-  onFocus = goOnAtEnd,
+  onFocus,
   onKeyDown = sendForm,
   autoGrow,
   end,
@@ -50,7 +50,10 @@ export function Textarea({
         data-excess={excess > 0 ? excess : undefined}
         rows={rows}
         value={text}
-        onFocus={onFocus}
+        onFocus={(event) => {
+          goOnAtEnd(event)
+          onFocus?.(event)
+        }}
         onKeyDown={onKeyDown}
         onChange={(event) => onChange?.(event.target.value)}
         // Some save on leaving.

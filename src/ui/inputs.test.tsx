@@ -287,6 +287,13 @@ test('a button that saves leads to an unreadable day in its window, any other do
   expect(save).toHaveBeenCalledOnce()
 })
 
+test('whoever comes to a text by Tab goes on at its end, where Safari puts him before it', async () => {
+  const { input } = hold('Zapłaci', (held) => <Textarea {...held} />)
+  act(() => input.focus())
+  input.setSelectionRange(0, 0)
+  await expect.poll(() => input.selectionEnd).toBe('Zapłaci'.length)
+})
+
 test('a text that is too long stays whole, and whatever saves names its field instead', async () => {
   const [save, leave] = [vi.fn(), vi.fn()]
   const { input, value } = hold('był tu', (held) => (
