@@ -66,7 +66,7 @@ export function ManagedAgentCard(props: Props) {
           me={{ uid: user.uid, name: nazwaLubEmail(user) }}
           records={records}
           drafts={drafts}
-          change={(part) => setDrafts((before) => ({ ...before, ...part }))}
+          change={(part) => setDrafts((now) => ({ ...now, ...(part instanceof Function ? part(now) : part) }))}
         />
       )}
     />

@@ -34,18 +34,14 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
   async function putOnAgenda(isWanted: boolean) {
     const done = t(isWanted ? 'dodanoDoRozmowy' : 'zdjetoZRozmowy')
     const isSaved = await toldByToast(doRozmowy(db, summary, isWanted, planned), done)
-    const { rozmowa } = drafts
-    if (!isSaved || !isWanted || !rozmowa) return
+    if (!isSaved || !isWanted) return
     // The agenda that is being written would otherwise be saved without them.
-    const points = pointsToEdit(pointsFromSummary(summary, rozmowa.edited.agenda))
-    const withPoints = (talk: TalkContent) => ({ ...talk, agenda: [...talk.agenda, ...points] })
-    const isStored = !!planned && rozmowa.id === planned.id
-    change({
-      rozmowa: {
-        ...rozmowa,
-        opened: isStored ? withPoints(rozmowa.opened) : rozmowa.opened,
-        edited: withPoints(rozmowa.edited),
-      },
+    change(({ rozmowa }) => {
+      if (!rozmowa) return {}
+      const points = pointsToEdit(pointsFromSummary(summary, rozmowa.edited.agenda))
+      const withPoints = (talk: TalkContent) => ({ ...talk, agenda: [...talk.agenda, ...points] })
+      const opened = planned && rozmowa.id === planned.id ? withPoints(rozmowa.opened) : rozmowa.opened
+      return { rozmowa: { ...rozmowa, opened, edited: withPoints(rozmowa.edited) } }
     })
   }
 

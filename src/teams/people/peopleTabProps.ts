@@ -14,5 +14,6 @@ export interface PeopleTabProps {
   me: { uid: string; name: string }
   records: TeamRecords
   drafts: CardDrafts
-  change: (drafts: Partial<CardDrafts>) => void
+  /** A function gets what stands there by then, for whoever has waited for something. */
+  change: (drafts: Partial<CardDrafts> | ((now: CardDrafts) => Partial<CardDrafts>)) => void
 }
