@@ -12,7 +12,7 @@ import { startTestServer, type TestServer } from '@server/testing/startTestServe
 import { hasWebKit } from '../../scripts/install.js'
 import { textPdf } from '../portfolio/pdfs'
 import { clientOf } from '../support/leadScreens'
-import { closeWebKit, openWebKit } from '../support/webkit'
+import { closeWebKit, openWebKit } from '../support/openWebKit'
 
 const password = 'Dobre-haslo-1'
 const patienceMs = 30_000
