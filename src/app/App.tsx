@@ -3,7 +3,7 @@ import type { Account } from '@/core/people/accountWords'
 import { LoginScreen } from '@/auth/LoginScreen'
 import { type AutoLockState, useAutoLock } from '@/auth/useAutoLock'
 import { auth, onAccountChange, onSessionRefused, type SessionPause } from '@/platform/accounts'
-import { copiesHere } from '@/platform/database/storageNames'
+import { copiesHere, pageStorage } from '@/platform/database/storageNames'
 import { loadAllTexts } from '@/platform/language'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
 import { lazyModule, useLoaded } from './binders/lazyModule'
@@ -33,7 +33,7 @@ function leaveRefused(account: Account, pause?: SessionPause) {
 
 /** An iPhone that has ended the storage of a page lets only the next page delete what lies in it. */
 async function deleteLeftCopies(): Promise<void> {
-  for (const copy of await copiesHere('kelvo')) indexedDB.deleteDatabase(copy)
+  for (const copy of await copiesHere(pageStorage)) indexedDB.deleteDatabase(copy)
 }
 
 /** Before anything is drawn: as soon as somebody is signed in, the connection, the leads and the code start together. */

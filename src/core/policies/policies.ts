@@ -84,6 +84,7 @@ export function policyNumber(policy: Pick<Policy, 'number'>): string {
 }
 
 const fewestDigits = 6
+/** Written as "31.12.2026", "2026-12-31", "31.12.26" or "12.2026". */
 const days = /(?<!\d)(\d{1,2}[-./]\d{1,2}[-./]\d{4}|\d{4}[-./]\d{1,2}[-./]\d{1,2}|\d{1,2}\.(?:20|\d{1,2}\.)\d\d)(?!\d)/g
 
 /** The one field for it takes remarks too, such as "2 RATY", "DO 31.12.2026" or a plate. */

@@ -7,6 +7,7 @@ import { tell } from './errors'
 import { LateNews } from './LateNews'
 import { within } from './pacing'
 import { Session } from './Session'
+import { pageStorage } from './storageNames'
 import type { DatabaseAccount, DatabaseOptions, LateArrival, LateRefusal, Stop } from './types'
 
 const lastSendingMs = 3000
@@ -101,7 +102,7 @@ export class Database {
 /** The page's database. */
 export const db = new Database(() => ({
   address: isNativeApp() ? publicUrl : (globalThis.location?.origin ?? publicUrl),
-  storageName: 'kelvo',
+  storageName: pageStorage,
   withoutCopy: isNativeApp(),
   lightCopies: leadCopies,
 }))
