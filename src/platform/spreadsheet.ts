@@ -111,7 +111,7 @@ function decodeCodePage(bytes: Uint8Array): string {
 }
 
 /** What is no UTF-8 was saved as "Unicode text", or in a code page. */
-export function decodeCsv(bytes: Uint8Array): string {
+function decodeCsv(bytes: Uint8Array): string {
   const mark = (bytes[0] << 8) | bytes[1]
   if (mark === 0xfffe) return new TextDecoder('utf-16le').decode(bytes)
   if (mark === 0xfeff) return new TextDecoder('utf-16be').decode(bytes)
