@@ -116,6 +116,51 @@ test("the morning's messages outlast every fault of their services, and go out o
   expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 100 - clients.length * price })
 })
 
+test.each([
+  ['DATA', '550 Domain biuro.pl has exceeded the max emails per hour (20/20 (100%)) allowed. Message discarded.', true],
+  ['DATA', '550 5.4.5 Daily user sending limit exceeded', true],
+  ['RCPT', '554 5.7.1 <ola@example.com>: Recipient address rejected: Message quota exceeded', true],
+  ['RCPT', '550 Przekroczono limit wysyłki', true],
+  ['RCPT', '450 4.7.1 Too many messages per hour', true],
+  ['RCPT', '552 5.7.1 This mailbox has exceeded its daily sending limit', true],
+  ['RCPT', '552 5.2.2 <ola@example.com>: Quota exceeded (mailbox for user is full)', false],
+  ['RCPT', '550 5.2.2 The account that you tried to reach is over quota', false],
+  ['RCPT', '554 5.2.2 User quota exceeded', false],
+  ['RCPT', '550 Mailbox is full: storage limit exceeded', false],
+  ['RCPT', '550 User disk quota exceeded', false],
+  ['RCPT', '550 Przekroczono limit miejsca na koncie', false],
+  ['DATA', '554 Message too large (limit is 20 MB)', false],
+  ['DATA', '550 Message exceeds the limit of 20480000 bytes', false],
+  ['DATA', '550 5.7.1 Spam score 12.4 exceeds limit 8.0', false],
+  ['RCPT', '550 5.1.1 <daily.limit@example.com>: User unknown', false],
+  ['DATA', '554 5.3.4 Message size exceeds fixed limit', false],
+  ['DATA', '554 5.7.1 Too much spam. Have a nice day!', false],
+])('%s answered by "%s" may pass: %s', async (command, reply, isBusy) => {
+  refusal = [command, reply]
+  const sending = server.providers.email.send({ to: 'ola@example.com', subject: 'Oferta', html: 'Dzień dobry' })
+  await expect(sending).rejects.toMatchObject({ isBusy, isOverLimit: isBusy })
+})
+
+test('what exceeds the hour of the mail host goes out later, and does not ask again and again', async () => {
+  const sender = await server.addPerson('mailing')
+  const readers = clients.map((phone) => `${phone}@example.com`)
+  for (const to of readers) {
+    const letter = { sender, to, scenario: 'MARKETING', template: plainMailTemplate('Oferta', 'Dzień dobry') } as const
+    await server.documents.add(['mail_queue'], newMailQueueItem(letter))
+  }
+  const begun = Date.now()
+  const later = (minutes: number) => server.jobs.workQueue(new Date(begun + minutes * minutaMs))
+  refusal = ['DATA', '550 Too many messages per hour']
+  await later(1)
+  refusal = null
+  // The host may count the others' last tries, too.
+  await later(62)
+  expect(mails).toEqual([])
+  await later(71)
+  await later(200)
+  expect(mails.toSorted()).toEqual(readers)
+})
+
 const historyOf = async (id: string) =>
   toHistoryArray((await server.documents.find<LeadFields>(leadPath(id)))?.history).map(({ content }) => content)
 const toldTo = async ({ email }: { email: string }) =>

@@ -11,6 +11,8 @@ export class NotConfigured extends Error {
  */
 export class ProviderFailure extends Error {
   override name = 'ProviderFailure'
+  /** What an hour or a day allows is used up. Many services count each further try, too. */
+  isOverLimit = false
 
   constructor(
     message: string,

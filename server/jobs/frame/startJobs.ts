@@ -23,6 +23,8 @@ const sideBySide = 8
 const mostOfSlowJob = 4
 const maxAttempts = 10
 const longestOutageMs = 3 * msPerDay
+/** More than an hour: many hosts count what they refuse too, and all of a mailing's last tries must lie behind it. */
+const overLimitMs = 70 * minutaMs
 
 const pauseAfter = (attempts: number, longest = 60) => Math.min(2 ** attempts * 5_000, longest * minutaMs)
 
@@ -159,7 +161,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     if (jobs[job]?.isMessage && (error instanceof ProviderFailure || error instanceof NotConfigured)) {
       if (!('isBusy' in error && error.isBusy) || now - failingSince > longestOutageMs) return null
       if (work.failingSince === undefined) log.warn({ job, ...idsIn(work), fault: error.message }, 'message waits')
-      return { runAt: now + pauseAfter(attempts, 15), failingSince }
+      return { runAt: now + (error.isOverLimit ? overLimitMs : pauseAfter(attempts, 15)), failingSince }
     }
     report(job, error, work)
     return attempts < maxAttempts ? { runAt: now + pauseAfter(attempts) } : null
