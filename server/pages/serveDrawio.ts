@@ -55,12 +55,16 @@ function isServed(path: string): boolean {
   )
 }
 
-/** The few large scripts are compressed once, the first time that somebody opens the editor. */
-const packed = new Map<string, Promise<Buffer>>()
+/** Each file is read once, and every answer holds the same bytes: a stranger may ask a thousand times, and never read on. */
+const contents = new Map<string, Promise<Buffer>>()
 
-function packedFile(path: string): Promise<Buffer> {
-  const content = packed.get(path) ?? readFile(join(root, path)).then((bytes) => promisify(gzip)(bytes))
-  packed.set(path, content)
+function contentOf(path: string, isPacked: boolean): Promise<Buffer> {
+  // However many slashes the address has.
+  const file = join(root, path)
+  const key = isPacked ? `${file}.gz` : file
+  const content = contents.get(key) ?? readFile(file).then((bytes) => (isPacked ? promisify(gzip)(bytes) : bytes))
+  contents.set(key, content)
+  content.catch(() => contents.delete(key))
   return content
 }
 
@@ -80,13 +84,11 @@ export function serveDrawio(app: FastifyInstance): void {
       'cache-control': isPage ? 'no-cache' : `max-age=${yearSeconds}, immutable`,
       vary: 'accept-encoding',
     })
-    const takesGzip = isText(type) && request.headers['accept-encoding']?.includes('gzip')
+    const takesGzip = isText(type) && !!request.headers['accept-encoding']?.includes('gzip')
     try {
-      if (!takesGzip) return await readFile(join(root, path))
-      const content = await packedFile(path)
-      return reply.header('content-encoding', 'gzip').send(content)
+      const content = await contentOf(path, takesGzip)
+      return takesGzip ? reply.header('content-encoding', 'gzip').send(content) : content
     } catch {
-      packed.delete(path)
       throw isMissing
     }
   })
