@@ -136,6 +136,7 @@ export function CompleteSignupScreen({ user, onLogout }: Props) {
           limit={24}
           placeholder={t('npTelefon')}
           type="tel"
+          autoComplete="tel"
           {...bound('phone')}
         />
         {error && <Banner tone="danger">{error}</Banner>}

@@ -51,6 +51,7 @@ export function ResendSms({ phone, setAiToast }: { phone: string; setAiToast: Se
         <>
           <TextInput
             type="tel"
+            autoComplete="tel"
             autoFocus
             aria-label={t('sek.SmsVerificationScreen.numerTelefonu')}
             placeholder="600 000 000"

@@ -198,6 +198,8 @@ export function Combobox(props: Props) {
   return (
     <Base.Root<Option>
       id={ties.id}
+      // Chrome keeps the chosen value too.
+      autoComplete="off"
       items={inGroups(rows)}
       filter={null}
       value={chosen}

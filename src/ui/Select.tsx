@@ -81,6 +81,8 @@ export function Select<Value extends OptionValue>(props: Props<Value>) {
   return (
     <Base.Root<Value>
       id={ties.id}
+      // Chrome keeps the chosen value too.
+      autoComplete="off"
       value={chosen?.value ?? null}
       onValueChange={(next, { reason }) => {
         // When the chosen option goes, Base UI would go back to the value of the first drawing. Only people choose.

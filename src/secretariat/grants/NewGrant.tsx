@@ -73,7 +73,6 @@ export function NewGrant({ ownEmail, orgId, onGrant }: Props) {
           <TextInput
             className="min-w-0 flex-1"
             inputMode="email"
-            autoComplete="off"
             autoCapitalize="none"
             placeholder={t('delegation.searchPlaceholder')}
             value={typed}
