@@ -356,7 +356,16 @@ describe('without a connection', () => {
 
   test.each([
     ['absent', () => tab({ hasStorage: false })],
-    ['refused', () => failing(IDBFactory.prototype, 'open', 'SecurityError')],
+    [
+      'refused',
+      () => {
+        // Firefox then refuses this, too.
+        vi.spyOn(globalThis, 'BroadcastChannel').mockImplementation(function () {
+          throw new DOMException('No storage', 'SecurityError')
+        })
+        return failing(IDBFactory.prototype, 'open', 'SecurityError')
+      },
+    ],
     ['full', () => failing(IDBObjectStore.prototype, 'add', 'QuotaExceededError')],
   ])('where storage is %s, a write is done only with the answer', async (_, open) => {
     await seed({ a: 1 })

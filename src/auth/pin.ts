@@ -11,7 +11,7 @@ async function hashPin(pin: string): Promise<string> {
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
-/** Fails where the browser keeps nothing: a PIN that is not there must not pass as set. */
+/** Fails where a full disk leaves the old one in force: the new one must not pass as set. */
 export async function savePin(pin: string): Promise<void> {
   const hash = await hashPin(pin)
   writeStored(pinHashKey, hash)

@@ -4,7 +4,7 @@ import { fakeShell } from '@/platform/fakeDevice'
 import { enrollBiometric } from './biometrics'
 import { markPasswordLogin } from './deviceMarks'
 import { LockScreen } from './LockScreen'
-import { savePin } from './pin'
+import { clearPin, savePin } from './pin'
 import { useAutoLock } from './useAutoLock'
 
 const minute = 60_000
@@ -91,6 +91,21 @@ test.each([
   expect(await act(() => result.current.unlock(pin))).toBe(answer)
   expect(result.current.status).toBe(answer === true ? 'active' : 'locked')
   expect(logOut).toHaveBeenCalledTimes(answer === 'FULL_LOGIN' ? 1 : 0)
+})
+
+test('whose browser stores nothing comes back to a lock that opens', async () => {
+  const refusal = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Blocked', 'SecurityError')
+  })
+  markPasswordLogin()
+  const { result } = mountLock()
+  await pass(31 * minute)
+  expect(result.current.status).toBe('locked')
+  await savePin('135790')
+  expect(await act(() => result.current.unlock('111111'))).toBe(false)
+  expect(await act(() => result.current.unlock('135790'))).toBe(true)
+  refusal.mockRestore()
+  clearPin()
 })
 
 function showLockScreen(hasPin: boolean, onUnlockBiometric?: () => Promise<boolean>) {

@@ -16,15 +16,10 @@ const ownKey = () => prefix + (auth.currentUser?.uid ?? '')
 const parse = (stored: string | null) => parseStoredJson<LostText[]>(stored, [])
 
 const listeners = new Set<() => void>()
-/** For a browser that refuses storage. */
-let unstored: string | null = null
-
-const read = () => readStored(ownKey()) ?? unstored
+const read = () => readStored(ownKey())
 
 function store(texts: readonly LostText[]): void {
-  const stored = JSON.stringify(texts)
-  writeStored(ownKey(), stored)
-  unstored = readStored(ownKey()) === null ? stored : null
+  writeStored(ownKey(), JSON.stringify(texts))
   for (const tell of listeners) tell()
 }
 
@@ -40,7 +35,6 @@ export function giveBack(about: string, text: string): void {
 /** Their author has seen them, or signs out. */
 export function closeLostTexts(): void {
   removeStored(ownKey())
-  unstored = null
   for (const tell of listeners) tell()
 }
 

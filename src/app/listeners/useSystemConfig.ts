@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { systemConfigPath } from '@/core/database/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import { isSuperAdminEmail } from '@/core/people/roles'
-import { readStored, writeStored } from '@/platform/deviceStore'
+import { outlivesPage, readStored, writeStored } from '@/platform/deviceStore'
 import { leaveUnasked } from '@/ui/unsavedDraft'
 import { useDocument } from '@/ui/useLive'
 
@@ -26,7 +26,6 @@ export function useSystemConfig(email: string): boolean {
 /** True once for each order: also on a device whose clock is slow, and never where it could not be remembered. */
 export function takeForcedRefresh(orderedAt: number, now = Date.now()): boolean {
   if (orderedAt <= (Number(readStored(lastReloadKey)) || 0) + graceMs) return false
-  const mark = String(Math.max(now, orderedAt))
-  writeStored(lastReloadKey, mark)
-  return readStored(lastReloadKey) === mark
+  writeStored(lastReloadKey, String(Math.max(now, orderedAt)))
+  return outlivesPage(lastReloadKey)
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { appVersion } from '@/core/appVersion'
 import { isNativeApp } from '@/platform/device'
-import { readStored, writeStored } from '@/platform/deviceStore'
+import { outlivesPage, readStored, writeStored } from '@/platform/deviceStore'
 import { useVersionCheck } from '../banners/useVersionCheck'
 import { setPageEnding } from './pageEnd'
 
@@ -13,7 +13,7 @@ export function useAutoReload(isSignedOut: boolean): void {
     const key = `kelvo_auto_reload_${newer}`
     if (!isSignedOut || !newer || hasTyped() || readStored(key, 'session')) return
     writeStored(key, '1', 'session')
-    if (!readStored(key, 'session')) return
+    if (!outlivesPage(key, 'session')) return
     setPageEnding(true)
     location.reload()
   }, [isSignedOut, newer])

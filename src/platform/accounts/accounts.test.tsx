@@ -60,6 +60,11 @@ test('a reloaded account is no new sign-in, and a sign-out in another tab is one
   await page.reloadAccount()
   expect(page.auth.currentUser?.emailVerified).toBe(true)
 
+  const fullDisk = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError')
+  })
+  await page.reloadAccount()
+  fullDisk.mockRestore()
   localStorage.clear()
   dispatchEvent(new StorageEvent('storage', { key: null }))
   await vi.waitFor(() => expect(page.reports).toEqual(['anna', null]))

@@ -23,9 +23,14 @@ export class OtherTabs {
     private readonly name: string | undefined,
     onNews: (news: TabNews) => void = () => {},
   ) {
-    if (!name || typeof BroadcastChannel === 'undefined') return
-    this.channel = new BroadcastChannel(name)
-    this.channel.onmessage = ({ data }: MessageEvent<TabNews>) => onNews(data)
+    if (!name) return
+    try {
+      this.channel = new BroadcastChannel(name)
+      this.channel.onmessage = ({ data }: MessageEvent<TabNews>) => onNews(data)
+    } catch (error) {
+      // Old browsers have none, and Firefox refuses it together with its storage.
+      console.warn('Other tabs are not heard:', error)
+    }
   }
 
   tell(news: TabNews): void {

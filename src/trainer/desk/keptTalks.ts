@@ -1,5 +1,5 @@
 // Talks that were heard and not summed up yet. They stay on the device, for their agent alone, and go at sign-out.
-import { readStored, readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
+import { outlivesPage, readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
 import type { HeardTalk, Talk } from './deskState'
 
 const prefix = 'kelvo_trainer_talk_'
@@ -8,9 +8,8 @@ const keyOf = (uid: string, { startedAt }: Pick<Talk, 'startedAt'>) => `${prefix
 
 /** Nothing is kept without a uid, as in a support session. */
 export function keepTalk(uid: string, talk: Talk, transcript: string): HeardTalk {
-  const text = JSON.stringify({ talk, transcript })
-  if (uid) writeStored(keyOf(uid, talk), text)
-  return { talk, transcript, isKept: uid !== '' && readStored(keyOf(uid, talk)) === text }
+  if (uid) writeStored(keyOf(uid, talk), JSON.stringify({ talk, transcript }))
+  return { talk, transcript, isKept: uid !== '' && outlivesPage(keyOf(uid, talk)) }
 }
 
 export function forgetTalk(uid: string, talk: Pick<Talk, 'startedAt'>): void {
