@@ -1,11 +1,13 @@
 import { translate } from '@/core/texts/text'
 import { errorMessage, UserError } from '@/core/texts/userError'
-import { callFunction } from '@/platform/callFunction'
+import { callFunction, explainOffline } from '@/platform/callFunction'
 import { setAiToast } from '@/ui/aiToast'
 
 /** The function's answer; a refusal is thrown with its sentence. */
 export async function askAdmin<Answer>(name: string, body: object = {}): Promise<Partial<Answer>> {
-  const { ok, answer } = await callFunction<Answer>(name, body)
+  const { ok, answer } = await callFunction<Answer>(name, body).catch((error: unknown) => {
+    throw explainOffline(error)
+  })
   if (!ok) throw new UserError(answer.message || translate('sek.SuperAdminDashboard.nieUdaloSie'))
   return answer
 }

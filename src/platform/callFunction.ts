@@ -64,8 +64,19 @@ export async function callRoute<Answer = object>(
     },
     ...(method === 'POST' && { body: isText ? body : JSON.stringify(body) }),
   })
+  if (isFromElsewhere(response)) throw new TypeError('Not our server')
   if (response.status === 401 && !withoutSignIn) checkAccount()
   return { status: response.status, ok: response.ok, answer: await answerOf(response), response }
+}
+
+/**
+ * A hotel's sign-in or an office's filter answers with a text of its own, and nothing was done. Our server says in JSON
+ * what it has done, or sends a file.
+ */
+function isFromElsewhere({ ok, status, headers }: Response): boolean {
+  const isText = /^text/i.test(headers.get('Content-Type') ?? 'text')
+  // 511 is the code for networks that want a sign-in.
+  return isText && (ok || status === 511)
 }
 
 /** What a call has thrown, with a sentence of our own for the browser's English one about a missing network. */

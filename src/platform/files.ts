@@ -30,9 +30,9 @@ async function askFiles(method: string, named: Record<string, string>, body?: Bl
   const signal = limitedSignal(patienceMs)
   const response = await fetch(address, { method, headers, body, signal }).catch(() => Promise.reject(brokenOff()))
   const answer = await response.json().catch(() => null)
-  if (!response.ok) throw new UserError(answer?.message ?? translate('server.ownFault'))
-  // Cut off in the middle, or not from our server: the address of the file is not known then.
+  // Cut off in the middle, or not from our server: what has become of the file is not known then.
   if (!answer) throw brokenOff()
+  if (!response.ok) throw new UserError(answer.message ?? translate('server.ownFault'))
   return answer
 }
 

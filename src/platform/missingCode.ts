@@ -31,5 +31,6 @@ export async function reloadIfReachable(): Promise<void> {
 export async function isServerReachable(): Promise<boolean> {
   const options: RequestInit = { cache: 'no-store', signal: AbortSignal.timeout(patienceMs) }
   const reply = await fetch('/version.json', options).catch(() => null)
-  return reply?.ok === true
+  // A hotel's sign-in answers with a page.
+  return reply?.ok === true && reply.headers.get('Content-Type')?.includes('json') === true
 }

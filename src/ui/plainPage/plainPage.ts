@@ -18,7 +18,11 @@ export async function askServer<Answer extends object>(
     credentials,
     ...(body && { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) }),
   })
-  const answer = await response.json().catch(() => ({}))
+  const answer = await response.json().catch((error: unknown) => {
+    // A hotel's sign-in has answered in our server's place.
+    if (response.ok) throw error
+    return {}
+  })
   return { status: response.status, answer: answer ?? {} }
 }
 
