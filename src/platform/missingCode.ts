@@ -2,11 +2,13 @@
 // its files. A browser does not ask twice for what it failed to fetch: only a new page does.
 import { translate } from '@/core/texts/text'
 import { UserError } from '@/core/texts/userError'
+import { pause } from './pause'
 
 /** The browsers' words for it, and the bundler's for a style sheet. `index.html` knows them too. */
 const wording = /dynamically imported module|Importing a module script failed|Unable to preload/
 
 const patienceMs = 5000
+const retryMs = 3000
 
 export function isMissingCode(failure: string): boolean {
   return wording.test(failure)
@@ -26,6 +28,12 @@ export function onMissingCode(listener: () => void): () => void {
 /** Without the server a reload would swap an app that still works for the browser's error page. */
 export async function reloadIfReachable(): Promise<void> {
   if (await isServerReachable()) location.reload()
+}
+
+/** For a page that is of no use without a reload. */
+export async function reloadWhenReachable(): Promise<void> {
+  while (!(await isServerReachable())) await pause(retryMs)
+  location.reload()
 }
 
 export async function isServerReachable(): Promise<boolean> {
