@@ -49,7 +49,12 @@ export function SetPasswordForm({ link, onDone }: { link: PasswordLink; onDone: 
       <TextInput {...passwordField(t('newPassword'))} autoFocus value={password} onChange={setPassword} />
       <TextInput {...passwordField(t('repeatPassword'))} value={repeated} onChange={setRepeated} />
       <Checkbox label={t('showPassword')} checked={isShown} onChange={setIsShown} />
-      {error && <Banner tone="danger">{error}</Banner>}
+      {/* On a page that the browser has translated, a text doesn't change; a new one comes. */}
+      {error && (
+        <Banner key={error} tone="danger">
+          {error}
+        </Banner>
+      )}
       <Button type="submit" variant="primary" size="touch" block busy={saving} icon={saving ? LoaderCircle : undefined}>
         {t(saving ? 'saving' : 'setPassword')}
       </Button>
