@@ -74,9 +74,9 @@ const noteField = (page: Page) => page.getByPlaceholder('Napisz lub nagraj notat
 const press = (page: Page, name: string) => page.getByRole('button', { name }).last().click()
 
 /** The agent's phone inside the host app. Gives what the host has been asked to open. */
-async function pairPhone(agent: TestPerson): Promise<unknown[]> {
+async function pairPhone(agent: TestPerson, device = phone): Promise<unknown[]> {
   const opened: unknown[] = []
-  await app.openAs(agent, phone, {
+  await app.openAs(agent, device, {
     async prepare(page) {
       await page.exposeFunction('tellHost', (text: string) => {
         const { type, number } = JSON.parse(text)
@@ -184,10 +184,10 @@ test('whether the model invents, refuses or says nothing, each note stays as typ
   expect((await stored()).meetings ?? []).toEqual([])
 })
 
-test('a call from the desk rings on the phone; its result is logged and closes the call that was due', async () => {
+test('a call from the desk rings on the phone, also held sideways; its result is logged and closes the call that was due', async () => {
   const meetings = [{ id: 'due', date: '2020-01-02', time: '10:00', topic: 'Telefon' }]
   const { agent, id, page, stored, history } = await agentWithLead('basia', { meetings })
-  const opened = await pairPhone(agent)
+  const opened = await pairPhone(agent, { ...phone, viewport: { width: 844, height: 390 } })
   const panel = page.getByRole('region', { name: 'Wynik rozmowy' })
 
   await press(page, 'Zadzwoń teraz')
