@@ -174,6 +174,44 @@ test('on a phone whose browser shows no notifications, the app itself reminds', 
   expect(await notice.count()).toBe(0)
 })
 
+test('whoever returns to a hidden tab sees all that began meanwhile, though its timers stood still', async () => {
+  await addClient('Marek Sobol', { date: today, time: '10:00', reminderMinutes: 15 })
+  await addClient('Ewa Tarka', { date: today, time: '10:00', reminderMinutes: 60 })
+  await addClient('Olga Maj', { date: today, time: '10:20', reminderMinutes: 0 })
+  await addClient('Piotr Lis', { date: today, time: '10:30', completed: true })
+  await addClient('Jan Kos', { date: today, time: '09:47', reminderMinutes: 0 })
+  const page = await openInTheMorning()
+  await page.getByText('Olga Maj').first().waitFor()
+  await page.clock.runFor(60_000)
+  await button(page.getByRole('status', { name: /15 min przed terminem/ }), 'Zamknij').click()
+
+  const turn = (hidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, hidden)
+  const notice = page.getByRole('status', { name: /TERMIN/ })
+  await turn(true)
+  await page.clock.runFor(Date.parse('2026-03-05T09:47:02+01:00') - (await page.evaluate(() => Date.now())))
+  await turn(false)
+  await notice.getByText('Jan Kos').waitFor()
+  // The page's own check of that minute comes only now, and its notice would go after 30 seconds.
+  await page.clock.runFor(50_000)
+  expect(await notice.innerText()).toContain('Jan Kos')
+
+  await turn(true)
+  await page.clock.fastForward('01:00:00')
+  await turn(false)
+  await button(page, /^Pomiń/).click()
+  const missed = /10:00[^]*(Ewa Tarka|Marek Sobol)[^]*10:00.*(Ewa Tarka|Marek Sobol)[^]*10:20.*Olga Maj/
+  await expect.poll(() => notice.innerText()).toMatch(missed)
+  // From his phone the page hears only now.
+  await app.documents.update(leadPath('Ewa Tarka'), { meetings: [] })
+  await expect.poll(() => notice.innerText(), patiently).not.toContain('Ewa Tarka')
+  await button(notice, 'Zamknij').click()
+  expect(await page.getByRole('status', { name: /TERMIN/ }).count()).toBe(0)
+})
+
 test('a link opens its client once, and a tapped reminder its entry', async () => {
   await addClient('Oskar', undefined, { needs: 'Dom z fotowoltaiką' })
   await app.documents.set(entryPath('later'), { date: tomorrow, user: agent.email, orgId: 'biuro', notes: 'Szkolenie' })

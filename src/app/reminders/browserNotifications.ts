@@ -1,8 +1,16 @@
 import { LOGO_URL } from '@/core/settings'
+import { isMobileUserAgent, isNativeApp } from '@/platform/device'
+import { hasHostApp } from '@/platform/hostChannel'
 
 /** Browsers ask only after a press, and only until the person has decided. */
 export function askToNotify(): void {
   if (globalThis.Notification?.permission === 'default') void Notification.requestPermission()
+}
+
+/** Whether reminders reach him while the page is hidden: the browsers of phones show none, whatever they say. */
+export function remindsWhileHidden(): boolean {
+  if (isNativeApp() || hasHostApp()) return true
+  return globalThis.Notification?.permission === 'granted' && !isMobileUserAgent()
 }
 
 interface Notice {
