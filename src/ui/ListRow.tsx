@@ -36,6 +36,7 @@ export function ListRow(props: Props) {
         {...(onClick && { role: 'group', 'aria-label': typeof title === 'string' ? title : undefined })}
         {...pressableRow(onClick, open)}
         data-open={open || undefined}
+        data-selected={selected || undefined}
         data-pressable={onClick ? true : undefined}
         style={colors}
         className={classes('list-row', className)}
