@@ -294,6 +294,40 @@ test('whoever comes to a text by Tab goes on at its end, where Safari puts him b
   await expect.poll(() => input.selectionEnd).toBe('Zapłaci'.length)
 })
 
+test.each([
+  ['has pressed before a text', 0, (area: HTMLElement) => fireEvent.mouseDown(area)],
+  [
+    'comes back from another program',
+    0,
+    (area: HTMLElement) => {
+      area.focus()
+      fireEvent.keyDown(area, { key: 'Alt' })
+      fireEvent.blur(window)
+      area.blur()
+    },
+  ],
+  [
+    'comes by Tab, also where he has pressed before',
+    'Zapłaci'.length,
+    (area: HTMLElement) => {
+      fireEvent.mouseDown(area)
+      fireEvent.keyDown(area, { key: 'Tab' })
+    },
+  ],
+])(
+  'where Firefox has set the cursor by the time it tells of the focus, whoever %s writes at %i',
+  async (_, at, come) => {
+    const { input } = hold('Zapłaci', (held) => <Textarea {...held} />)
+    const settle = () => new Promise((resolve) => setTimeout(resolve))
+    act(() => void come(input))
+    await settle()
+    input.setSelectionRange(0, 0)
+    act(() => input.focus())
+    await settle()
+    expect(input.selectionEnd).toBe(at)
+  },
+)
+
 test('a text that is too long stays whole, and whatever saves names its field instead', async () => {
   const [save, leave] = [vi.fn(), vi.fn()]
   const { input, value } = hold('był tu', (held) => (
