@@ -49,6 +49,23 @@ test.each([
   [' ', labels(options)],
 ])('"%s" finds %j', (typed, found) => expect(labels(filtrujOpcje(options, typed))).toEqual(found))
 
+test('whoever is called so comes before namesakes in part, and before those who have it in the line below', () => {
+  const clients = [
+    { label: 'Ewa Nowak', hint: 'Polisa sprzedana' },
+    { label: 'Jan Lisowski', hint: 'Nowy' },
+    { label: 'Weronika Lis', hint: 'Polisa sprzedana' },
+  ]
+  expect(labels(filtrujOpcje(clients, 'Lis'))).toEqual(['Weronika Lis', 'Jan Lisowski', 'Ewa Nowak'])
+})
+
+test('products of the kind that is sold stay before the others', () => {
+  const products = [
+    { label: 'Ubezpieczenie domów', group: 'Pasujące' },
+    { label: 'Assistance Dom', group: 'Pozostałe' },
+  ]
+  expect(filtrujOpcje(products, 'dom')).toEqual(products)
+})
+
 test.each([
   ['nn', 'NN'],
   ['ubezpieczenie w hestii', 'STU Ergo Hestia'],

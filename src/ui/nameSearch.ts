@@ -63,16 +63,28 @@ interface Named {
   hint?: string
   /** Other names and numbers under which it is found. */
   search?: string
+  /** Groups stand in the order in which they fit. */
+  group?: string
 }
 
-/** The options that the typed text finds, those that begin with it first. */
+/** The options that the typed text finds: first those that begin with it, then those that have it in their name. */
 export function filtrujOpcje<Option extends Named>(options: readonly Option[], typed: string): Option[] {
   const start = foldAccents(typed).trim()
   if (!start) return [...options]
   const isFound = searchTest(typed)
-  const found = options.filter(({ label, hint, search }) => isFound(searched([label, hint, search], [search])))
-  const beginsSo = ({ label }: Option) => foldAccents(label).startsWith(start)
-  return [...found.filter(beginsSo), ...found.filter((option) => !beginsSo(option))]
+  const words = start.split(/\s+/)
+  const [beginning, whole, partly, others]: Option[][] = [[], [], [], []]
+  for (const option of options) {
+    const { label, hint, search, group } = option
+    if (!isFound(searched([label, hint, search], [search]))) continue
+    const name = foldAccents(label)
+    // "Lisowski" begins like "Lis", which also stands in the "Polisa sprzedana" below many a name.
+    if (name.startsWith(start)) beginning.push(option)
+    else if (group) others.push(option)
+    else if (name.split(' ').includes(start)) whole.push(option)
+    else (words.every((word) => name.includes(word)) ? partly : others).push(option)
+  }
+  return [...beginning, ...whole, ...partly, ...others]
 }
 
 /** The option that was meant by a dictated name, or null when none is close enough. */
