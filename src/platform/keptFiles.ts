@@ -15,6 +15,14 @@ const inStore = numberedRecords('files')
 /** Those that this page is just sending: nobody is to send them a second time. */
 const underWay = new Set<number>()
 
+const listeners = new Set<() => void>()
+
+/** For whoever names the unsent ones: several may be on their way at once, also from a card that was closed. */
+export function hearEndedSendings(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
 export async function keepFile(subject: string, file: File): Promise<KeptFile> {
   const id = await inStore('readwrite', (store) => resultOf<number>(store.add({ subject, file })))
   return { id, subject, file }
@@ -37,6 +45,7 @@ export async function sendKept<Result>(kept: KeptFile, send: () => Promise<Resul
     throw error
   } finally {
     underWay.delete(id)
+    for (const tell of listeners) tell()
   }
 }
 

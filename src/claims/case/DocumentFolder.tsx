@@ -23,7 +23,7 @@ export function DocumentFolder(part: CasePart) {
   const kinds = dokumentyRodzaju(sprawa.rodzaj).filter((kind) => !isMedicalDocumentKind(kind))
   const [sending, setSending] = useState(0)
   const subject = noteSubject(ctx.user.uid, sprawa.id)
-  const unsent = useUnsentFiles(subject, sending > 0, () => {})
+  const unsent = useUnsentFiles(subject, () => {})
 
   const isMissingAny = sprawa.braki?.some(({ dokumentId }) => !dokumentId)
   if (!isEditable && dokumenty.length === 0 && !isMissingAny) return null

@@ -1,21 +1,24 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { forgetFile, type KeptFile, unsentFiles } from '@/platform/keptFiles'
+import { forgetFile, hearEndedSendings, type KeptFile, unsentFiles } from '@/platform/keptFiles'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { useLatest } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 
 /** Files of this client whose sending has broken off, also on an earlier page. */
-export function useUnsentFiles(subject: string, isSending: boolean, onFound: () => void) {
+export function useUnsentFiles(subject: string, onFound: () => void) {
   const [files, setFiles] = useState<readonly KeptFile[]>([])
   const latest = useLatest()
   const show = useEffectEvent((found: readonly KeptFile[]) => {
     setFiles(found)
-    if (found.length > 0) onFound()
+    // Once for each: any other sending that ends brings him here, too, and he may have folded them away.
+    if (found.some(({ id }) => files.every((known) => known.id !== id))) onFound()
   })
   useEffect(() => {
-    if (!isSending) void latest(unsentFiles(subject)).then((found) => show(found))
-  }, [subject, isSending, latest])
+    const read = () => void latest(unsentFiles(subject)).then((found) => show(found))
+    read()
+    return hearEndedSendings(read)
+  }, [subject, latest])
 
   function drop(file: KeptFile) {
     void forgetFile(file)

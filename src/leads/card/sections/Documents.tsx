@@ -39,7 +39,7 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
     },
   })
 
-  const unsent = useUnsentFiles(noteSubject(viewer.user.uid, lead.id), isUploading, () => setIsOpen(true))
+  const unsent = useUnsentFiles(noteSubject(viewer.user.uid, lead.id), () => setIsOpen(true))
 
   function dragOver(event: DragEvent) {
     event.preventDefault()
