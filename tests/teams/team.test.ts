@@ -40,6 +40,7 @@ test("an agent sends his week, the manager answers and puts it on the next talk'
   await field(card, 'Notatka z rozmowy').fill('Zadzwonię do towarzystwa')
   await card.getByRole('switch', { name: 'Do rozmowy 1:1' }).click()
   // While that is being stored he writes on.
+  await field(card, 'Dodaj punkt').pressSequentially('Cennik na piątek', { delay: 20 })
   await field(card, 'Dodaj ustalenie').fill('Wycena do środy')
   await expect.poll(() => field(card, 'Plan rozmowy 3').inputValue(), patiently).toContain('Wycena floty <trwa>')
   await field(card, 'Twoja odpowiedź').fill('Pomogę jutro')
@@ -52,10 +53,9 @@ test("an agent sends his week, the manager answers and puts it on the next talk'
   await week.getByText('Rozmowa 1:1 z menadżerem').waitFor({ state: 'detached' })
   const talks = await app.documents.list<Rozmowa1na1>([oneToOneTalksCollection])
   const held = talks.find(({ notatka }) => notatka === 'Zadzwonię do towarzystwa')!
-  expect(held).toMatchObject({
-    ...{ status: 'odbyta', ustalenia: [{ tekst: 'Wycena do środy' }] },
-    agenda: [{}, {}, { tekst: expect.stringContaining('Wycena floty') }],
-  })
+  expect(held).toMatchObject({ status: 'odbyta', ustalenia: [{ tekst: 'Wycena do środy' }] })
+  const points = held.agenda?.map(({ tekst }) => tekst)
+  expect(points).toEqual(expect.arrayContaining([expect.stringContaining('Wycena floty'), 'Cennik na piątek']))
   expect(Date.parse(held.termin)).toBeLessThanOrEqual(Date.now())
 })
 

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom'
 import { agendaRozmowy1na1 } from '@/reports/team/managerSignals'
 import { db } from '@/platform/database'
 import { useText } from '@/ui/useText'
@@ -35,14 +36,16 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
     const done = t(isWanted ? 'dodanoDoRozmowy' : 'zdjetoZRozmowy')
     const isSaved = await toldByToast(doRozmowy(db, summary, isWanted, planned), done)
     if (!isSaved || !isWanted) return
-    // The agenda that is being written would otherwise be saved without them.
-    change(({ rozmowa }) => {
-      if (!rozmowa) return {}
-      const points = pointsToEdit(pointsFromSummary(summary, rozmowa.edited.agenda))
-      const withPoints = (talk: TalkContent) => ({ ...talk, agenda: [...talk.agenda, ...points] })
-      const opened = planned && rozmowa.id === planned.id ? withPoints(rozmowa.opened) : rozmowa.opened
-      return { rozmowa: { ...rozmowa, opened, edited: withPoints(rozmowa.edited) } }
-    })
+    // The agenda that is being written would otherwise be saved without them, also by a key that comes before they show.
+    flushSync(() =>
+      change(({ rozmowa }) => {
+        if (!rozmowa) return {}
+        const points = pointsToEdit(pointsFromSummary(summary, rozmowa.edited.agenda))
+        const withPoints = (talk: TalkContent) => ({ ...talk, agenda: [...talk.agenda, ...points] })
+        const opened = planned && rozmowa.id === planned.id ? withPoints(rozmowa.opened) : rozmowa.opened
+        return { rozmowa: { ...rozmowa, opened, edited: withPoints(rozmowa.edited) } }
+      }),
+    )
   }
 
   return (
