@@ -15,6 +15,8 @@ test('what follows a call waits while a window about another one is open, and wh
     return <StepsAfterCalls root={windows as unknown as Root} />
   }
   render(<Page />)
+  // The file before this one may have typed until just now.
+  fireEvent.keyDown(document.body)
   const note = (id: string): StepAfterCall => {
     return () => {
       windows.setCallLeadInProgress({ id } as Lead)
