@@ -70,6 +70,17 @@ test('a reloaded account is no new sign-in, and a sign-out in another tab is one
   await vi.waitFor(() => expect(page.reports).toEqual(['anna', null]))
 })
 
+test('where nothing can be stored, a sign-out in another tab is one here, too', async () => {
+  const refusal = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Blocked', 'SecurityError')
+  })
+  const page = await openPage()
+  await page.signInWithPassword('anna@kelvo.example', 'hasło')
+  refusal.mockRestore()
+  setDatabaseAccount.mock.lastCall?.[1].onSignedOutElsewhere()
+  await vi.waitFor(() => expect(page.reports).toEqual([null, 'anna', null]))
+})
+
 test('a session that the server no longer knows ends at the first refused call', async () => {
   const page = await openSignedInPage()
   answers = { '/fn/anything': expired, '/accounts/current': expired }

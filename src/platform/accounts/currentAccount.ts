@@ -1,7 +1,7 @@
 // Who is signed in on this device. The session lies in local storage: all tabs share it, and it is known offline.
 import { type Account, AuthError, type SignedIn } from '@/core/people/accountWords'
 import { errorCode } from '@/core/texts/userError'
-import { readStored, removeStored, writeStored } from '../deviceStore'
+import { outlivesPage, readStored, removeStored, writeStored } from '../deviceStore'
 import { isMissingCode, reloadWhenReachable } from '../missingCode'
 import { askAccounts } from './askAccounts'
 
@@ -96,6 +96,11 @@ export function keepSession(next: SignedIn | null): Promise<void> {
   return report()
 }
 
+/** Where the browser has not stored this page's session, the other tab could not take it away. */
+function followSignOut(): void {
+  if (!outlivesPage(SESSION_KEY)) void keepSession(null)
+}
+
 function storedSession(): SignedIn | null {
   try {
     const stored: SignedIn | null = JSON.parse(readStored(SESSION_KEY) ?? 'null')
@@ -143,6 +148,7 @@ async function handToDatabase(signedIn: SignedIn | null): Promise<void> {
   const token = signedIn?.token ?? null
   if (token === databaseToken) return
   const { db, setDatabaseAccount } = await import('../database')
-  setDatabaseAccount(db, signedIn && { uid: signedIn.account.uid, token: signedIn.token, onTokenRefused: checkAccount })
+  const events = { onTokenRefused: checkAccount, onSignedOutElsewhere: followSignOut }
+  setDatabaseAccount(db, signedIn && { uid: signedIn.account.uid, token: signedIn.token, ...events })
   databaseToken = token
 }

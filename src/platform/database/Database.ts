@@ -47,7 +47,10 @@ export class Database {
       onConnectionChange: (isOnline) => this.connectionChanged(isOnline),
       onLateRefusal: (refusal) => this.lateRefusals.tell(refusal),
       onLateArrival: (arrival) => this.lateArrivals.tell(arrival),
-      onSignedOutElsewhere: () => this.endSession(new DatabaseError('unauthenticated')),
+      onSignedOutElsewhere: () => {
+        this.endSession(new DatabaseError('unauthenticated'))
+        account.onSignedOutElsewhere?.()
+      },
       onRestore: () => this.restoreHandlers.forEach((handler) => tell(handler, undefined)),
     })
   }

@@ -57,6 +57,8 @@ export interface DatabaseAccount {
   token: string
   /** The server no longer knows the token. */
   onTokenRefused?(): void
+  /** In another tab, which has also ended what the database does here. */
+  onSignedOutElsewhere?(): void
 }
 
 export interface DatabaseOptions {
