@@ -110,9 +110,6 @@ function LeavingSoon() {
     if (secondsLeft === 0) location.assign(websiteUrl)
   }, [secondsLeft])
 
-  return (
-    <p className="caption num">
-      {t('przekierowanieZa')} {secondsLeft}s
-    </p>
-  )
+  // One text: of several, none would change any more on a page that the browser has translated.
+  return <p className="caption num">{`${t('przekierowanieZa')} ${secondsLeft}s`}</p>
 }
