@@ -40,6 +40,11 @@ export function removeStored(key: string, kind: StoreKind = 'local'): void {
   withStore(kind, (store) => store.removeItem(key), undefined)
 }
 
+/** What lives only in this page's memory, and so out of reach of another tab that signs out. */
+export function forgetUnstored(): void {
+  refused.local.clear()
+}
+
 export function storedKeys(prefix: string, kind: StoreKind = 'local'): string[] {
   const stored = withStore(kind, (store) => Object.keys(store), [])
   return [...new Set([...stored, ...refused[kind].keys()])].filter((key) => key.startsWith(prefix))

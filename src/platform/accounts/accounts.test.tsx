@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AnalyzerHistoryEntry } from '@/terms/analyser/analysisHistory'
 
 const { setDatabaseAccount } = vi.hoisted(() => ({ setDatabaseAccount: vi.fn() }))
 vi.mock('../database', () => ({ db: {}, setDatabaseAccount }))
@@ -76,9 +77,14 @@ test('where nothing can be stored, a sign-out in another tab is one here, too', 
   })
   const page = await openPage()
   await page.signInWithPassword('anna@kelvo.example', 'hasło')
+  const { addToHistory, readHistory } = await import('@/terms/analyser/analysisHistory')
+  addToHistory({ question: 'Cukrzyca', analysis: {} } as AnalyzerHistoryEntry)
+  expect(readHistory()).toHaveLength(1)
   refusal.mockRestore()
   setDatabaseAccount.mock.lastCall?.[1].onSignedOutElsewhere()
   await vi.waitFor(() => expect(page.reports).toEqual([null, 'anna', null]))
+  // The next person signs in on the same page.
+  await vi.waitFor(() => expect(readHistory()).toEqual([]))
 })
 
 test('a session that the server no longer knows ends at the first refused call', async () => {

@@ -1,7 +1,7 @@
 // Who is signed in on this device. The session lies in local storage: all tabs share it, and it is known offline.
 import { type Account, AuthError, type SignedIn } from '@/core/people/accountWords'
 import { errorCode } from '@/core/texts/userError'
-import { outlivesPage, readStored, removeStored, writeStored } from '../deviceStore'
+import { forgetUnstored, outlivesPage, readStored, removeStored, writeStored } from '../deviceStore'
 import { isMissingCode, reloadWhenReachable } from '../missingCode'
 import { askAccounts } from './askAccounts'
 
@@ -96,9 +96,9 @@ export function keepSession(next: SignedIn | null): Promise<void> {
   return report()
 }
 
-/** Where the browser has not stored this page's session, the other tab could not take it away. */
+/** Where the browser has not stored this page's session, the other tab could not take it away, nor what tells of clients. */
 function followSignOut(): void {
-  if (!outlivesPage(SESSION_KEY)) void keepSession(null)
+  if (!outlivesPage(SESSION_KEY)) void keepSession(null).then(forgetUnstored)
 }
 
 function storedSession(): SignedIn | null {
