@@ -1,5 +1,6 @@
 import sanitizeHtml from 'sanitize-html'
-import type { EmailBlock, EmailTemplate } from '@/core/records/messages'
+import { changeTexts } from '@/core/email/templateTexts'
+import type { EmailTemplate } from '@/core/records/messages'
 
 const measure = /^\d+(\.\d+)?(px|em|%|pt)?$/
 const color = /^(#[\da-f]{3,8}|[a-z]+|rgba?\([\d\s.,%]+\))$/i
@@ -23,29 +24,10 @@ const formatting: sanitizeHtml.IOptions = {
   nestingLimit: 30,
 }
 
-const htmlOfBlock: (keyof EmailBlock)[] = ['content', 'title', 'desc', 'text']
-const htmlOfTemplate: (keyof EmailTemplate)[] = [
-  'preheader',
-  'brandName',
-  'brandTagline',
-  'mainHeadline',
-  'footerCompany',
-  'footerText',
-]
-
 /**
  * The template without anything that runs or disguises itself. Its texts are cleaned before they are laid out, since the
  * layout itself needs what a sanitiser takes away, and after `fillIn`: a name could hold the address of a link.
  */
 export function cleanTemplate(template: EmailTemplate, fillIn: (html: string) => string): EmailTemplate {
-  function cleaned<T extends object>(record: T, fields: readonly (keyof T)[]): T {
-    const texts = fields.filter((name) => record[name])
-    const html = texts.map((name) => [name, sanitizeHtml(fillIn(String(record[name])), formatting)])
-    return { ...record, ...Object.fromEntries(html) }
-  }
-  return {
-    ...cleaned(template, htmlOfTemplate),
-    blocks: template.blocks?.map((block) => cleaned(block, htmlOfBlock)),
-    footerLinks: template.footerLinks?.map((link) => cleaned(link, ['label'])),
-  }
+  return changeTexts(template, (html) => sanitizeHtml(fillIn(html), formatting))
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { EmailBlock } from '../records/messages'
-import { renderEmailBlock, renderEmailHtml, resolveEmailTheme } from './renderEmailHtml'
+import { prepareTemplate, renderEmailBlock, renderEmailHtml, resolveEmailTheme } from './renderEmailHtml'
 
 test.each<[object, object]>([
   [
@@ -59,4 +59,18 @@ test('a logo takes the place of the brand', () => {
   const html = renderEmailHtml({ logoUrl: 'logo.png', logoWidth: 500, brandName: 'Biuro', brandTagline: 'Hasło' })
   expect(html).toContain('alt="Biuro" width="260"')
   expect(html).not.toContain('Hasło')
+})
+
+test('what stands in angle brackets is markup only by the name of an element, and text otherwise', () => {
+  const content =
+    'Ewa Lis <ewa@a.pl<mailto:ewa@a.pl>>, <www.a.pl>, <nowa kwota>, 5 < 6\n<a href="https://a.pl">A</a><br/>'
+  const block = { type: 'card', title: '<b>Ewa</b> <ewa@a.pl>', desc: content } as const
+  const { blocks, footerCompany } = prepareTemplate({ blocks: [block], footerCompany: 'Ewa <ewa@a.pl>' })
+  expect(footerCompany).toBe('Ewa &lt;ewa@a.pl>')
+  expect(blocks).toMatchObject([
+    {
+      title: '<b>Ewa</b> &lt;ewa@a.pl>',
+      desc: 'Ewa Lis &lt;ewa@a.pl&lt;mailto:ewa@a.pl>>, &lt;www.a.pl>, &lt;nowa kwota>, 5 &lt; 6<br /><a href="https://a.pl">A</a><br/>',
+    },
+  ])
 })

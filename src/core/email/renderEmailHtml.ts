@@ -16,6 +16,7 @@ import {
 } from './emailStyles'
 import { alignMargins, blankRow, entryOf, layoutTable, textStyle } from './markup'
 import { renderEmailBlock } from './renderEmailBlock'
+import { changeTexts, htmlOfText } from './templateTexts'
 
 export { renderEmailBlock }
 
@@ -44,19 +45,14 @@ export function emptyBlock(type: EmailBlockType, id = `block-${Date.now()}-${ran
   }
 }
 
-function withLineBreaks(text = ''): string {
-  return text.replace(/\r?\n/g, '<br />')
-}
-
 /** The template on the studio's screen as it is previewed and queued. */
 export function prepareTemplate(template: EmailTemplate, accentColor: EmailAccent = 'default'): EmailTemplate {
-  const blocks = (template.blocks ?? []).map((block) => ({
+  const typed = changeTexts(template, htmlOfText)
+  const blocks = (typed.blocks ?? []).map((block) => ({
     ...block,
-    content: withLineBreaks(block.content),
-    desc: withLineBreaks(block.desc),
     ...(block.type === 'button' && { url: completeLink(block.url) }),
   }))
-  return { ...template, accentColor, blocks }
+  return { ...typed, accentColor, blocks }
 }
 
 export function resolveEmailTheme(template: EmailTemplate): EmailTheme {

@@ -33,7 +33,7 @@ export async function queueCampaign(
   campaign: Campaign,
 ): Promise<{ sent: number; skipped: number; rest: string[]; error?: unknown }> {
   const { user, senderName, scenario, addresses, schedule, missingConsents } = campaign
-  const template = { ...prepareTemplate(campaign.template, campaign.accentColor), footerCompany: senderName }
+  const template = prepareTemplate({ ...campaign.template, footerCompany: senderName }, campaign.accentColor)
   const subject = template.subject?.trim() || '(brak tematu)'
   const warning = missingConsents
     ? ` UWAGA: ${missingConsents} odbiorców nie miało zarejestrowanej zgody w systemie.`
