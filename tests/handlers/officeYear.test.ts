@@ -390,7 +390,7 @@ async function bringAlong(who: string, rows: string[]) {
     loadLeads: async () => [],
     findHandedOver: async () => ({ gone: new Set<never>(), unclear: new Set<never>(), withPolicy: new Set<never>() }),
   }
-  await handleImportFile({ ...root, actingAs: null, ...nobody }, file)
+  await handleImportFile({ ...root, owner: root.user, actingAs: null, ...nobody }, file)
   for (const { id, name } of await server.documents.list<Lead>([paths.leadsCollection])) clients[name!] ??= id
 }
 

@@ -73,7 +73,7 @@ const outOfList: Origin = async (name, clientType, kinds) => {
     findHandedOver: async () => ({ gone: new Set<never>(), unclear: new Set<never>(), withPolicy: new Set<never>() }),
   }
   const file = new Blob([[header, ...rows].map((cells) => cells.join(';')).join('\n')])
-  await handleImportFile({ ...root, actingAs: null, ...nobody }, file)
+  await handleImportFile({ ...root, owner: root.user, actingAs: null, ...nobody }, file)
   const leads = await server.documents.list<Lead>([leadsCollection])
   return leads.find((lead) => lead.name === name)!.id
 }

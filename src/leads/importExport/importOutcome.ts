@@ -28,7 +28,7 @@ interface ReadRows {
   /** Of whom the file tells. */
   clients: readonly SettledClient[]
   rows: readonly ImportedRow[]
-  /** Of clients whom a colleague has lent. */
+  /** Of clients whom a colleague has lent, or who are hidden in the file. */
   lent: readonly Pick<ImportedRow, 'row'>[]
   handedOver: readonly ImportedRow[]
   newPolicies: readonly ImportedRow[]
