@@ -5,6 +5,8 @@ import {
   daysApart,
   daysOfSameCover,
   findSamePolicy,
+  haveSameNumber,
+  isYearOf,
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyLikeness'
@@ -34,10 +36,12 @@ export function documentDoubt(
   const polisa = policyTitle(document)
   const [here, found] = [termsOf(policy), termsOf(document)]
   const areNumbered = here.number !== '' && found.number !== ''
-  if (areNumbered && areSameNumbered(undated(here), undated(found))) return null
+  if (areNumbered && haveSameNumber(here, found)) return null
 
   // Of those that it may be as well, the one in question comes first.
-  const isHis = (findSamePolicy([policy, ...policies], document) ?? policy) !== policy
+  const isOfYear = (terms: PolicyTerms) => !!found.number && haveSameNumber(terms, found) && isYearOf(found, terms)
+  const his = findSamePolicy([policy, ...policies], document) ?? policies.find((one) => isOfYear(termsOf(one)))
+  const isHis = !!his && his !== policy
   // Among all clients' policies only the whole number tells something.
   const isNumbered = (terms: PolicyTerms) => terms.number === found.number && areSameNumbered(terms, found)
   const has = (client: Lead) => client.id !== lead.id && boughtPolicies(client).some((one) => isNumbered(termsOf(one)))
@@ -49,8 +53,4 @@ export function documentDoubt(
 
   const isFarOff = !presetStarts.includes(policyId) && (daysApart(here, found) ?? 0) > daysOfSameCover
   return areNumbered || isFarOff ? translate('portfolio.readOtherPolicy', { polisa }) : null
-}
-
-function undated(terms: PolicyTerms): PolicyTerms {
-  return { ...terms, start: '', end: '' }
 }
