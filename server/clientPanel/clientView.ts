@@ -4,7 +4,7 @@ import { czyOsobowa } from '@/core/claims/claimKinds'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
 import { entriesToMove, kindOfEntry } from '@/core/claims/portfolioEntries'
 import { clientPolicies, isGroupPolicy, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
-import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
+import { endingPolicies, lastDayOf, endsSoonDays, renewalsOf } from '@/core/policies/renewals'
 import { zaokraglij2 } from '@/core/amounts/formatAmounts'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { WidokPaneluKlienta } from '@/core/records/clientPanel'
@@ -57,7 +57,7 @@ export function clientView(
   today = warsawToday(),
 ): WidokPaneluKlienta {
   const sold = clientPolicies(lead)
-    .map((policy, index) => ({ policy, klucz: policy.id || `p${index}` }))
+    .map((policy, index) => ({ policy, index, klucz: policy.id || `p${index}` }))
     .filter(({ policy: { insurer, startDate, endDate, policyStatus } }) =>
       Boolean(insurer?.trim() && (startDate || endDate) && policyStatus !== 'resignation'),
     )
@@ -98,10 +98,12 @@ export function clientView(
   const ending = new Map(
     endingPolicies(lead, today, addDaysIso(today, endsSoonDays)).map(({ policy, endDate }) => [policy, endDate]),
   )
-  for (const { policy, klucz: polisa } of sold) {
+  const renewals = renewalsOf(lead)
+  for (const { policy, index, klucz: polisa } of sold) {
     const end = ending.get(policy)
     if (end) pilne.push({ typ: 'koniec', polisa, data: end })
-    const instalment = nextInstalment(policy, today)
+    const endDate = renewals.has(index) ? lastDayOf(policy) : policy.endDate
+    const instalment = nextInstalment({ ...policy, endDate }, today)
     if (instalment) pilne.push({ typ: 'rata', polisa, ...instalment })
   }
 

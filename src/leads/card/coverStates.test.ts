@@ -9,3 +9,8 @@ test('a cover ends soon from 30 days before its last day, which still belongs to
   const policies = ends.map((endDate, place) => ({ endDate, policyCategory: kinds[place] }))
   expect(coverStates({ policies }, now)).toEqual(['ended', 'ending', 'ending', 'running', 'open-ended', 'ending'])
 })
+
+test('a car’s cover without a last day is over once it is renewed', () => {
+  const policies = ['2024-03-01', '2025-03-01'].map((startDate) => ({ policyCategory: 'motor', startDate }))
+  expect(coverStates({ policies }, new Date('2026-01-15'))).toEqual(['ended', 'open-ended'])
+})

@@ -10,10 +10,11 @@ import {
   policyCategoryLabel,
   type SalesPreferences,
 } from '@/core/policies/policyCategories'
+import { lastDayOf } from '@/core/policies/renewals'
 import { translate, withColon } from '@/core/texts/text'
 import { isIsoDay } from '@/core/time/days'
 import { dataPL } from '@/core/time/formatDates'
-import { birthDay, dataIsoZTekstu } from '@/core/time/readTimes'
+import { birthDay } from '@/core/time/readTimes'
 import { dzisIso } from '@/core/time/today'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'
@@ -141,10 +142,10 @@ const mostNamed = 2
 function namesOfRenewed(lead: Lead, sale: SaleDetails): string {
   const policies = renewedBySale(lead, sale)
   const names = policies.slice(0, mostNamed).map((policy) => {
-    const { insurer, product, policyCategory, endDate } = policy
+    const { insurer, product, policyCategory } = policy
     const title = [insurer, product || policyCategoryLabel(policyCategory), plateBesideProduct(policy)]
     const polisa = title.filter(Boolean).join(' ')
-    return translate('sek.SalesSuccessModal.polisaDo', { polisa, data: dataPL(dataIsoZTekstu(endDate)) })
+    return translate('sek.SalesSuccessModal.polisaDo', { polisa, data: dataPL(lastDayOf(policy)) })
   })
   const others = policies.length - names.length
   return [...names, others > 0 && `+${others}`].filter(Boolean).join('; ')

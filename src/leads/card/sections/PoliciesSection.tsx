@@ -10,6 +10,7 @@ import {
   policyStatuses,
 } from '@/core/policies/policies'
 import { policyCategoryLabel, policyCategoryOf, policyCategoryStyles } from '@/core/policies/policyCategories'
+import { lastDayOf } from '@/core/policies/renewals'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { Policy } from '@/core/records/policy'
 import { translateStoredValue } from '@/core/texts/text'
@@ -128,7 +129,7 @@ function PolicyRow({ lead, policy, cover, hidesAmounts }: RowProps) {
         <p className="caption num flex flex-wrap gap-x-3">
           {premium > 0 && <span className="font-semibold text-success-text">{formatMoney(premium)}</span>}
           <span className={coverLooks[cover].look}>
-            {t(coverLooks[cover].textKey, { date: dataPL(policy.endDate?.slice(0, 10)) })}
+            {t(coverLooks[cover].textKey, { date: dataPL(lastDayOf(policy)) })}
           </span>
           {policy.number && (
             // In one line of text, a second press in Firefox marks the word before the number as well.
