@@ -108,7 +108,7 @@ function readAmount(cell: string): string | null {
 }
 
 /** Its month tells the century too. Spreadsheets drop the zeros at its start. */
-function birthdateOfPesel(pesel: string): string {
+export function birthdateOfPesel(pesel: string): string {
   const [, year, month, day] = /^(\d\d)(\d\d)(\d\d)\d{5}$/.exec(pesel.padStart(11, '0')) ?? []
   const century = [19, 20, 21, 22, 18][Math.floor(Number(month) / 20)]
   const date = `${century}${year}-${pad2(Number(month) % 20)}-${day}`
