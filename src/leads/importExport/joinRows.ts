@@ -5,6 +5,7 @@ import {
   differ,
   goesOnWith,
   hasContact,
+  isOfContact,
   likenessOfNamesakes,
   type Marks,
   marksOf,
@@ -57,6 +58,7 @@ export async function joinRows(
     return { known: lead, rows: [], marks: marksOf(lead, lead.id), isArchived: lead.deleted }
   })
   for (const card of cards) people.add(card)
+  tellNamesakesApart(people, [...marksOfRows.values()])
   const firmOf = firmsAmong(cards)
   const left = rows.filter((row) => {
     const namesake = people.find(told(row))
@@ -127,6 +129,28 @@ export async function joinRows(
     clients: withPremiumOnce(clients, [...withPolicy], isOfGroup),
     handedOver,
     newPolicies: rowsOfOthers.filter(isNewPolicy),
+  }
+}
+
+/**
+ * Father and son may have one name and home, and the list may name the son first. So a card without a birthday gets that of
+ * whoever has one of its policies, or else of him against whom nothing on it speaks.
+ */
+function tellNamesakesApart(people: KnownClients<Person>, rows: readonly Marks[]): void {
+  const birthdays = new Map<string, Set<string>>()
+  for (const { names, born } of rows) {
+    for (const day of born) birthdays.set(names[0], (birthdays.get(names[0]) ?? new Set()).add(day))
+  }
+  const ofSeveral = rows.filter(({ names, born }) => born.length > 0 && birthdays.get(names[0])!.size > 1)
+
+  const hasPolicy = (row: Marks, card: Marks) =>
+    sharedKeys(row, card).some((key) => !isOfContact(key)) || goesOnWith(row, card)
+  const agrees = (row: Marks, card: Marks) => compare({ ...row, keys: new Set() }, card) === 'unclear'
+  for (const isHis of [hasPolicy, agrees]) {
+    for (const row of ofSeveral) {
+      const card = people.find(row)?.marks
+      if (card?.born.length === 0 && isHis(row, card)) card.born.push(...row.born)
+    }
   }
 }
 
