@@ -194,6 +194,7 @@ export function findNamedClient<Client extends NamedClient>(
   text: string,
   clients: readonly Client[] = [],
 ): Client | null {
+  if (clients.length === 0) return null
   const sentence = readSentence(text)
   const own = clients.flatMap((client) => {
     const names = nameTokens(client.name || client.email)

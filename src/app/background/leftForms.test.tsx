@@ -146,7 +146,7 @@ test.each<[string, FormName, string | object, () => Promise<object | null>, stri
   [
     'returns once the caller has become a client',
     'bossClient:{"contactId":"c1"}',
-    { note: 'Ma psa' },
+    { bossUid: '9tv1PwErAKF2dgjJWEpG4rQtx3FdWtGi', note: 'Ma psa' },
     async () => ({ ...caller, leadId: 'ola' }),
     [],
     [['Ola', 'Ma psa']],

@@ -192,6 +192,19 @@ export function compare(one: Marks, other: Marks): 'same' | 'other' | 'unclear' 
   return isReachedElsewhere && !mayHaveNewSpeaker(one, other) ? 'other' : 'unclear'
 }
 
+/** For whoever chooses the adviser after the client: his own card of that person, where he has one. */
+export function cardOfAdviser<L extends LeadFields & { id: string }>(
+  adviserUid: string,
+  leadId: string,
+  leads: readonly L[],
+): string {
+  const lead = leads.find(({ id }) => id === leadId)
+  if (!lead || !adviserUid || lead.agentUid === adviserUid) return leadId
+  const marks = marksOf(lead)
+  const isHis = (one: L) => one.agentUid === adviserUid && !one.deleted && isSameFullName(one.name, lead.name)
+  return leads.find((one) => isHis(one) && compare(marksOf(one), marks) !== 'other')?.id ?? leadId
+}
+
 /** Whether the one has next year's policy of what the other has insured. */
 export function goesOnWith({ covers }: Marks, { covers: former }: Marks): boolean {
   const yearBefore = (cover: string) => cover.replace(/\d{4}(?=-\d\d-\d\d$)/, (year) => String(Number(year) - 1))

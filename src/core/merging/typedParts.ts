@@ -107,6 +107,9 @@ export function withTypedPart(part: TypedPart, now: unknown, { isNew = false } =
   return { values, lost: typedWords(...lost) }
 }
 
+/** "id", "leadId", "bossUid": what stands there is for no person to read. */
+const isNameOfId = (field: string) => /^id$|Id$|Uid$/.test(field)
+
 const isIdOrColour = (text: string) => /^(#[\da-f]+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12})$/.test(text)
 
 const listedWord = /^[a-z_]+$/
@@ -116,7 +119,7 @@ const isChoice = (text: string, over: unknown) =>
   listedWord.test(text) && (typeof over !== 'string' || listedWord.test(over))
 
 function wordsOf(value: unknown, over?: unknown): string[] {
-  if (isMap(value)) return wordsOf(Object.entries(value).map(([name, inner]) => name !== 'id' && inner))
+  if (isMap(value)) return wordsOf(Object.entries(value).map(([name, inner]) => !isNameOfId(name) && inner))
   if (Array.isArray(value)) return value.flatMap((item) => wordsOf(item))
   const text = typeof value === 'string' ? value.trim() : ''
   if (!text || isIdOrColour(text) || isChoice(text, over)) return []
@@ -127,7 +130,8 @@ function wordsOf(value: unknown, over?: unknown): string[] {
 export function typedWords(...parts: readonly (TypedPart | undefined)[]): string {
   const words = parts.flatMap((part): string[] => {
     if (!part) return []
-    if ('fields' in part) return Object.values(part.fields).map((field) => typedWords(field))
+    if ('fields' in part)
+      return Object.entries(part.fields).map(([name, field]) => (isNameOfId(name) ? '' : typedWords(field)))
     if ('rows' in part) return part.rows.map(({ typed }) => typedWords(typed))
     return wordsOf(part.value, part.over)
   })

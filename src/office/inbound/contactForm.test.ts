@@ -86,3 +86,31 @@ test.each([
   const form = { ...emptyContactForm, fromName: 'Marek Sowiński', fromPhone: '608111222', topic }
   expect(clientOf(form, cards)?.id).toBe(id)
 })
+
+test.each([
+  ['Ewa Maj', '601', 'anna', 'anna 0'],
+  ['Ewa Maj', '601', 'jan', 'jan 3'],
+  ['', '601', 'jan', 'jan 3'],
+  // His own card, without a number, is known by the colleague's.
+  ['Iga Lis', '602', 'jan', 'jan 4'],
+  ['Adam Kos', '603', 'anna', 'anna 2'],
+  ['Adam Kos', '603', 'jan', 'jan 5'],
+  // His wife is a colleague's client.
+  ['Ola Kos', '603', 'jan', 'ola 6'],
+  ['Ewa Maj', '601', 'ola', 'anna 0'],
+])('where two advisers have cards, "%s" at %s who asks for %s is %s', (fromName, fromPhone, bossUid, id) => {
+  const cards = [
+    ['anna', 'Ewa Maj', '601'],
+    ['anna', 'Iga Lis', '602'],
+    ['anna', 'Meble sp. z o.o.', '603'],
+    ['jan', 'Ewa Maj', '601'],
+    ['jan', 'Iga Lis', ''],
+    ['jan', 'Adam Kos', '603'],
+    ['ola', 'Ola Kos', '603'],
+  ].map(([agentUid, name, phone], place) => {
+    const clientType = name.startsWith('Meble') ? 'Instytucja' : 'Osoba'
+    return { id: `${agentUid} ${place}`, agentUid, name, clientType, phone: phone && `600700${phone}` } as Lead
+  })
+  const form = { ...emptyContactForm, fromName, fromPhone: `600700${fromPhone}`, bossUid }
+  expect(clientOf(form, cards)?.id).toBe(id)
+})

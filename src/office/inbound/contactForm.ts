@@ -1,4 +1,5 @@
 import { mergeDictatedText } from '@/core/ai/dictatedText'
+import { cardOfAdviser } from '@/core/leads/clientMarks'
 import { areTwoPeople, leadDisplayName, nameTokens } from '@/core/leads/leadNames'
 import { findLeadByPhone, leadsWithPhone } from '@/core/leads/leadsByPhone'
 import { changedValues } from '@/core/merging/changedValues'
@@ -30,10 +31,30 @@ interface Known {
 }
 
 /**
+ * Two advisers may each have a card of whoever called: then he is the client of the one for whom he asks. He may also ask for
+ * that of his firm, and be a colleague's client himself.
+ */
+export function clientOf(form: ContactForm, leads: readonly Lead[]): Lead | null {
+  const { bossUid, fromName, topic } = form
+  const own = leads.filter(({ agentUid }) => bossUid && agentUid === bossUid)
+  const his = callerAmong(own, form)
+  if (his && !isSomebodyElse(his, fromName || namesSaid(topic, []).join(' '))) return his
+  const caller = callerAmong(leads, form)
+  const card = caller && cardOfAdviser(bossUid, caller.id, leads)
+  return leads.find(({ id }) => id === card) ?? null
+}
+
+/** A call from his number under another name, such as his wife's, is not his. But anybody may call for a company. */
+export function isSomebodyElse(client: Lead, fromName: string): boolean {
+  const names = [leadDisplayName(client), client.contactPerson, client.managerName]
+  return !isGroupClient(client) && names.every((name) => !name || areTwoPeople(name, fromName))
+}
+
+/**
  * Whoever was named counts before the owner of the number, and of several owners the one who gave his name. But a chairman
  * who calls about his club calls for it.
  */
-export function clientOf({ leadId, fromName, fromPhone, topic }: ContactForm, leads: readonly Lead[]): Lead | null {
+function callerAmong(leads: readonly Lead[], { leadId, fromName, fromPhone, topic }: ContactForm): Lead | null {
   // A dictation may name him only in what it says of the matter.
   const said = fromName.trim() ? fromName : topic
   const hasOwnName = ({ name, ...lead }: Lead) =>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { firstAddress } from '@/core/contact/emails'
+import { cardOfAdviser } from '@/core/leads/clientMarks'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { allowsScope } from '@/core/people/delegationRules'
@@ -68,6 +69,7 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
   const [form, setForm, draft] = useDraft('request', subject, opened, {
     secret: () => ['file'],
     findStored: (id) => readDocument(db, requestPath(id)),
+    addressee: 'bossUid',
   })
   const bossOf = (uid: string) => bosses.find(({ bossUid }) => bossUid === uid)
   const boss = bossOf(form.bossUid)
@@ -81,7 +83,7 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     const named = bossOf(parseSecretariatDictation(sentence, { bosses }).bossUid ?? form.bossUid)
     const heard = parseSecretariatDictation(sentence, { bosses, leads: askedClients(leads, named) })
     setForm((all) => {
-      const addressed = heard.bossUid ? withBoss(all, heard.bossUid, item) : all
+      const addressed = heard.bossUid ? withBoss(all, heard.bossUid, item, leads) : all
       const next = heard.kind ? withKind(addressed, heard.kind) : addressed
       return {
         ...next,
@@ -115,7 +117,7 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     change,
     hear,
     chooseKind: (kind: AskedKind) => setForm((all) => withKind(all, kind)),
-    chooseBoss: (bossUid: string) => setForm((all) => withBoss(all, bossUid, item)),
+    chooseBoss: (bossUid: string) => setForm((all) => withBoss(all, bossUid, item, leads)),
   }
 }
 
@@ -142,7 +144,9 @@ function withKind(form: Form, kind: AskedKind): Form {
   return { ...form, kind, urgency: form.urgency === 'fyi' ? 'normal' : form.urgency }
 }
 
-/** A client chosen from another adviser's list must not go along. */
-function withBoss(form: Form, bossUid: string, item: RequestSubject | null | undefined): Form {
-  return bossUid === form.bossUid ? form : { ...form, bossUid, leadId: item?.leadId ?? '' }
+/** A client chosen from another adviser's list must not go along, and an appointment stays on the card where it stands. */
+function withBoss(form: Form, bossUid: string, item: Start['item'], leads: readonly Lead[]): Form {
+  if (bossUid === form.bossUid) return form
+  const leadId = item?.leadId ?? ''
+  return { ...form, bossUid, leadId: item?.id ? leadId : cardOfAdviser(bossUid, leadId, leads) }
 }
