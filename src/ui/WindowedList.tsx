@@ -13,6 +13,8 @@ import {
 export interface WindowedListHandle {
   /** Brings a row to the top of the screen, whether it is drawn or not. False when the list does not hold it. */
   scrollToKey(key: string): boolean
+  /** Scrolls only when the row is out of sight. */
+  showKey(key: string): void
 }
 
 interface Props<Item> {
@@ -137,6 +139,11 @@ export function WindowedList<Item>({
       const index = indexOf(key)
       if (index >= 0) rows.scrollToIndex(index, { align: 'start' })
       return index >= 0
+    },
+    showKey(key) {
+      const row = rows.elementsCache.get(key)
+      if (row?.isConnected) row.scrollIntoView({ block: 'nearest' })
+      else rows.scrollToIndex(indexOf(key), { align: 'center' })
     },
   }))
 
