@@ -56,7 +56,7 @@ export function SecretariatWindows({ opened, data, chosenBoss, onClose }: Props)
           bosses={bosses}
           item={opened.item}
           prefillQuestion={opened.question}
-          along={contact && ((tx, id) => passInboundContact(tx, contact, user.email, id))}
+          along={contact && ((tx, ...request) => passInboundContact(tx, contact, user.email, ...request))}
           onClose={onClose}
         />
       )

@@ -121,14 +121,18 @@ export async function resolveInboundContact(
   await runTransaction(db, (tx) => settle(tx, contact, outcome, actorEmail, note))
 }
 
-/** For the transaction that puts the matter to the adviser: of two who pass it on, one asks him. */
+/**
+ * For the transaction that puts the matter to the adviser: of two who pass it on, one asks him. It is noted on the card that
+ * the question is about, since the caller's may be a colleague's.
+ */
 export async function passInboundContact(
   tx: Transaction,
   contact: Seen,
   actorEmail: string,
   requestId: string,
+  askedAbout?: string | null,
 ): Promise<void> {
-  await settle(tx, contact, 'passed', actorEmail, '', requestId)
+  await settle(tx, contact, 'passed', actorEmail, '', requestId, askedAbout)
 }
 
 /** Tells whether a caller was passed on with it: he waits in the secretariat again (`server/jobs/callersBack`). */
@@ -152,6 +156,7 @@ async function settle(
   actorEmail: string,
   note: string,
   requestId: string | null = null,
+  askedAbout?: string | null,
 ): Promise<void> {
   const stored = await readOpenContact(tx, contact.id)
   const { leadId, channel, topic } = { ...stored, ...newlyKnown(stored, contact) }
@@ -164,7 +169,8 @@ async function settle(
     handledAt: nowIso(),
   })
   const text = `${outcomeLabels[outcome]} (${channel}): „${topic}"`
-  await noteWhereOpen(tx, leadId, makeHistoryEntry('system', note ? `${text}\n${note}` : text, actorEmail))
+  const entry = makeHistoryEntry('system', note ? `${text}\n${note}` : text, actorEmail)
+  await noteWhereOpen(tx, askedAbout || leadId, entry)
 }
 
 interface InboundMeeting {

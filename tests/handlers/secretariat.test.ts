@@ -391,11 +391,14 @@ test("a promised hour stands in the calendar of the client's own adviser, whomev
 })
 
 test('of two assistants who pass one caller on, one asks the adviser, and once though she presses again', async () => {
-  const id = await createInboundContact(assistant.db, { orgId: 'biuro', actorEmail: assistant.email, topic: 'Raty' })
+  // Two advisers have a card of him.
+  const [leadId, ofOther] = [await addLead(), await addLead()]
+  const said = { orgId: 'biuro', actorEmail: assistant.email, topic: 'Raty', leadId: ofOther }
+  const id = await createInboundContact(assistant.db, said)
   function pass({ db, uid, email }: Person, requestId?: string) {
     const asked = { bossUid: boss.uid, bossEmail: boss.email, assistantUid: uid, assistantEmail: email, orgId: 'biuro' }
-    const along: AlongWithRequest = (tx, made) => passInboundContact(tx, { id }, email, made)
-    return createSecretariatRequest(db, { ...asked, question: 'Raty?' }, along, requestId)
+    const along: AlongWithRequest = (tx, ...request) => passInboundContact(tx, { id }, email, ...request)
+    return createSecretariatRequest(db, { ...asked, question: 'Raty?', leadId }, along, requestId)
   }
   const both = [assistant, second]
   const outcomes = await Promise.allSettled(both.map((one) => pass(one)))
@@ -404,7 +407,8 @@ test('of two assistants who pass one caller on, one asks the adviser, and once t
   expect(await pass(who, asking[0])).toBe(asking[0])
   const requests = await server.documents.list<SecretariatRequest>(['secretariat_requests'])
   expect(requests.filter(({ question }) => question === 'Raty?').map((one) => one.id)).toEqual(asking)
-  expect(await find('office_inbound', id)).toMatchObject({ outcome: 'passed', requestId: asking[0] })
+  expect(await find('office_inbound', id)).toMatchObject({ outcome: 'passed', requestId: asking[0], leadId: ofOther })
+  expect([await historyOf(leadId), await historyOf(ofOther)]).toEqual([[expect.stringContaining('„Raty"')], []])
 })
 
 test('an answer for an assistant who is away reaches her stand-in, while she is away and for advisers of both', async () => {
