@@ -62,7 +62,10 @@ test.each([
   ],
   ['Dział;Pracownik;Data ur.;Opcja;Uwagi\nBiuro;Kos Jan;02.01.1980;VIP;nazwisko rodowe Lis\n;Lis Hoa;;VIP;', 'VIP'],
   ['1\tKos\tJan\t80010212345\tVIP\n2\tLis\tHoa\t\tVIP', 'VIP'],
-  ['Dzień dobry,\n1. Pan Jan Kos, ur. 2.01.1980 r., VIP\n2. Hoa Lis - VIP', 'VIP'],
+  [
+    'Dzień dobry Pani Joanno,\n1. Pan Jan Kos, ur. 2.01.1980 r., VIP\n2. Hoa Lis - VIP\n\nPozdrawiam, Ewa\nJan Kos\nKadry',
+    'VIP',
+  ],
   ['Jan Kos, ur. 02.01.1980 r., kierowca\nLis Hoa (od 01.02.2026)', 'Podstawowy'],
   ['Kos Jan\tkierowca\t01.09.2025\nLis Hoa\tspawacz\t01.09.2025', 'Podstawowy'],
   ['Imię i nazwisko;Adres;Data urodzenia\nJan Kos;Opole;02.01.1980\nHoa Lis;Opole;', 'Podstawowy'],
