@@ -10,6 +10,8 @@ export interface Versions<Edited, Stored> {
 export interface Kind<Edited extends { id: string }, Stored> {
   /** Pairs records that bear no common id. */
   isSame?: (a: Stored, b: Stored) => boolean
+  /** Whether others have added the same meanwhile, under an id of its own. */
+  isAddedTwice?: (edited: Edited, stored: Stored) => boolean
   merge: (versions: Versions<Edited, Stored>, stored: Stored) => Edited
   adopt: (stored: Stored) => Edited
 }
@@ -21,16 +23,19 @@ export interface Kind<Edited extends { id: string }, Stored> {
 export function mergeList<Edited extends { id: string }, Stored>(
   { edited, opened, before }: Versions<readonly Edited[], readonly Stored[]>,
   stored: readonly Stored[],
-  { isSame, merge, adopt }: Kind<Edited, Stored>,
+  { isSame, isAddedTwice, merge, adopt }: Kind<Edited, Stored>,
 ): Edited[] {
   const counterparts = pairUp(before, stored, isSame)
   const places = new Map(opened.map(({ id }, place) => [id, place]))
   const paired = new Set(counterparts)
-  const others = new Map(stored.filter((item) => !paired.has(item)).map((item) => [idOf(item), item]))
+  const unpaired = stored.filter((item) => !paired.has(item))
+  const others = new Map(unpaired.map((item) => [idOf(item), item]))
 
   const kept = edited.flatMap((item) => {
     const place = places.get(item.id)
-    const own = place === undefined && others.get(item.id)
+    const own =
+      place === undefined &&
+      (others.get(item.id) ?? unpaired.find((one) => !paired.has(one) && isAddedTwice?.(item, one)))
     if (own) {
       paired.add(own)
       const before = unfilled(item)

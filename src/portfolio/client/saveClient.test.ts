@@ -137,7 +137,7 @@ test('policies without ids are told apart by what they hold, and keep the id tha
   expect(saved.activePolicy?.id).toBe('given')
 })
 
-test('two people who both add an employee pay for both', () => {
+test('two people who both add employees pay for each of them once', () => {
   const group: Policy = {
     id: 'g',
     premium: '2400.00',
@@ -149,11 +149,12 @@ test('two people who both add an employee pay for both', () => {
   const opened: Lead = { ...client, clientType: 'Instytucja', policies: [group], activePolicy: group }
   const members = [...group.members!, { id: '3', name: 'C' }]
   const stored = { ...opened, policies: [{ ...group, members, premium: '3600.00' }] }
-  const saved = save([changeMembers((all) => [...all, withId({ name: 'D' })])], { opened, stored })
+  const added = [{ name: 'D' }, { name: 'C' }].map(withId)
+  const saved = save([changeMembers((all) => [...all, ...added])], { opened, stored })
   expect(saved.policies).toMatchObject([
     {
       premium: '4800.00',
-      members: [{ id: '1' }, { id: '2' }, { name: 'D' }, { name: 'C' }],
+      members: [{ id: '1' }, { id: '2' }, { name: 'D' }, { id: '3' }],
     },
   ])
 })
