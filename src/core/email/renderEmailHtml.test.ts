@@ -65,8 +65,11 @@ test('what stands in angle brackets is markup only by the name of an element, an
   const content =
     'Ewa Lis <ewa@a.pl<mailto:ewa@a.pl>>, <www.a.pl>, <nowa kwota>, 5 < 6\n<a href="https://a.pl">A</a><br/>'
   const block = { type: 'card', title: '<b>Ewa</b> <ewa@a.pl>', desc: content } as const
-  const { blocks, footerCompany } = prepareTemplate({ blocks: [block], footerCompany: 'Ewa <ewa@a.pl>' })
-  expect(footerCompany).toBe('Ewa &lt;ewa@a.pl>')
+  const { blocks, footerCompany } = prepareTemplate({
+    blocks: [block],
+    footerCompany: 'Ewa&nbsp;<ewa@a.pl> a.pl?b&section=c',
+  })
+  expect(footerCompany).toBe('Ewa&nbsp;&lt;ewa@a.pl> a.pl?b&amp;section=c')
   expect(blocks).toMatchObject([
     {
       title: '<b>Ewa</b> &lt;ewa@a.pl>',

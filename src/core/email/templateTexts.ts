@@ -30,7 +30,13 @@ const elements =
   'table|tbody|td|tfoot|th|thead|title|tr|tt|u|ul|wbr'
 const noMarkup = new RegExp(`<(?!!|/?(?:${elements})[\\s/>])`, 'gi')
 
-/** What else stands in angle brackets would be gone: "Ewa Lis <ewa@biuro.pl>", as mail programs write it, or "<kwota>". */
+/**
+ * What else stands in angle brackets would be gone: "Ewa Lis <ewa@biuro.pl>", as mail programs write it, or "<kwota>". An
+ * address with "&section=" would be read as "§ion=".
+ */
 export function htmlOfText(text: string): string {
-  return text.replace(noMarkup, '&lt;').replace(/\r?\n/g, '<br />')
+  return text
+    .replace(/&(?!#?\w+;)/g, '&amp;')
+    .replace(noMarkup, '&lt;')
+    .replace(/\r?\n/g, '<br />')
 }
