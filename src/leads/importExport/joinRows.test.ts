@@ -276,6 +276,18 @@ test.each([
     told: [],
   },
   {
+    who: "a wife who is named with her husband's life policy, by its running year",
+    known: `
+      Klient  | Telefon   | Nr polisy | Produkt | Od
+      Jan Kos | 600100201 | A/100001  | Życie   | 2021-03-01
+      Ewa Kos | 600100202 | A/100002  | Życie   | 2022-03-01`,
+    list: `
+      Klient  | Telefon   | Nr polisy | Produkt | Od
+      Ewa Kos | 600100202 | A/100001  | Życie   | 2026-03-01`,
+    then: ['Jan Kos, 600100201, A/100001', 'Ewa Kos, 600100202, A/100002'],
+    told: [],
+  },
+  {
     who: 'who has bought the car',
     known: `
       Klient  | Telefon   | Nr polisy

@@ -15,7 +15,7 @@ import {
 import { KnownClients, surest } from '@/core/leads/knownClients'
 import { namesAgree } from '@/core/people/people'
 import { clientPolicies, isGroupClient } from '@/core/policies/policies'
-import { areSameNumbered, termsOf } from '@/core/policies/policyLikeness'
+import { areSameNumbered, isNumberedYearOf, termsOf } from '@/core/policies/policyLikeness'
 import type { LoadedLead } from '@/core/records/lead'
 import type { HandedOver } from './handedOver'
 import type { ImportedClient, ImportedRow } from './importedRow'
@@ -225,7 +225,10 @@ function policiesOfOthers(found: readonly Person[], people: KnownClients<Person>
     const holders = people.having(key)
     if (holders.length > fewHolders) return false
     const isHolder = ({ known }: Person) =>
-      clientPolicies(known).some((policy) => areSameNumbered(termsOf(policy), termsOf(row.policy!)))
+      clientPolicies(known).some((policy) => {
+        const [whole, one] = [termsOf(policy), termsOf(row.policy!)]
+        return areSameNumbered(whole, one) || isNumberedYearOf(one, whole)
+      })
     const [holder, ...others] = holders.filter((one) => one !== person && !one.isArchived && isHolder(one))
     // All who hold it have that in common, so they must have one name too.
     const isOnePerson = others.every(

@@ -1,7 +1,7 @@
 // Couples and co-owners have one policy, and lists name its premium with each of them.
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
-import { areSameNumbered, findSamePolicy, numberKey, termsOf } from '@/core/policies/policyLikeness'
+import { areSameNumbered, findSamePolicy, isNumberedYearOf, numberKey, termsOf } from '@/core/policies/policyLikeness'
 import { boughtPolicies, premiumOf } from '@/core/policies/sales'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -73,7 +73,9 @@ function areJoint({ listed: { terms: one } }: Holder, { listed: { terms: other }
 function premiumOnCard(known: LoadedLead | undefined, policy: Policy, takenOver: TakenOver | undefined): number {
   if (known?.status !== statusSprzedana) return 0
   const bought = boughtPolicies(known)
-  const stored = findSamePolicy(bought, policy) ?? bought.find((one) => isNumberedAnew(one, policy, takenOver))
+  const isSame = (one: Policy) =>
+    isNumberedYearOf(termsOf(policy), termsOf(one)) || isNumberedAnew(one, policy, takenOver)
+  const stored = findSamePolicy(bought, policy) ?? bought.find(isSame)
   if (stored) return premiumOf(stored, known, bought)
   return bought.length === 0 ? annualValue(known) : 0
 }

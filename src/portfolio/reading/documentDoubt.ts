@@ -6,7 +6,7 @@ import {
   daysOfSameCover,
   findSamePolicy,
   haveSameNumber,
-  isYearOf,
+  isNumberedYearOf,
   type PolicyTerms,
   termsOf,
 } from '@/core/policies/policyLikeness'
@@ -39,8 +39,8 @@ export function documentDoubt(
   if (areNumbered && haveSameNumber(here, found)) return null
 
   // Of those that it may be as well, the one in question comes first.
-  const isOfYear = (terms: PolicyTerms) => !!found.number && haveSameNumber(terms, found) && isYearOf(found, terms)
-  const his = findSamePolicy([policy, ...policies], document) ?? policies.find((one) => isOfYear(termsOf(one)))
+  const his =
+    findSamePolicy([policy, ...policies], document) ?? policies.find((one) => isNumberedYearOf(found, termsOf(one)))
   const isHis = !!his && his !== policy
   // Among all clients' policies only the whole number tells something.
   const isNumbered = (terms: PolicyTerms) => terms.number === found.number && areSameNumbered(terms, found)
