@@ -56,8 +56,13 @@ export function clientView(
   cases: readonly SprawaSzkody[],
   today = warsawToday(),
 ): WidokPaneluKlienta {
+  const renewals = renewalsOf(lead)
   const sold = clientPolicies(lead)
-    .map((policy, index) => ({ policy, index, klucz: policy.id || `p${index}` }))
+    .map((policy, index) => ({
+      policy,
+      klucz: policy.id || `p${index}`,
+      endDate: renewals.has(index) ? lastDayOf(policy) : policy.endDate,
+    }))
     .filter(({ policy: { insurer, startDate, endDate, policyStatus } }) =>
       Boolean(insurer?.trim() && (startDate || endDate) && policyStatus !== 'resignation'),
     )
@@ -98,11 +103,9 @@ export function clientView(
   const ending = new Map(
     endingPolicies(lead, today, addDaysIso(today, endsSoonDays)).map(({ policy, endDate }) => [policy, endDate]),
   )
-  const renewals = renewalsOf(lead)
-  for (const { policy, index, klucz: polisa } of sold) {
+  for (const { policy, klucz: polisa, endDate } of sold) {
     const end = ending.get(policy)
     if (end) pilne.push({ typ: 'koniec', polisa, data: end })
-    const endDate = renewals.has(index) ? lastDayOf(policy) : policy.endDate
     const instalment = nextInstalment({ ...policy, endDate }, today)
     if (instalment) pilne.push({ typ: 'rata', polisa, ...instalment })
   }
@@ -111,14 +114,14 @@ export function clientView(
     pilne,
     zgloszenia,
     polisy: [
-      ...sold.map(({ policy, klucz }) => ({
+      ...sold.map(({ policy, klucz, endDate }) => ({
         klucz,
         towarzystwo: policy.insurer ?? '',
         produkt: policy.product ?? '',
         zrodlo: policy.zPaneluKlienta ? ('klient' as const) : ('portfel' as const),
         numer: policyNumber(policy),
         od: dayOf(policy.startDate),
-        do: dayOf(policy.endDate),
+        do: dayOf(endDate),
         suma: amountOf(policy.sumInsured),
         skladka: amountOf(policy.premium),
         osoby: policyMembers(policy).flatMap(({ name }) => (name ? { imie: name } : [])),
