@@ -187,12 +187,13 @@ test.each([
     told: ['2 is a namesake', '3 is a namesake'],
   },
   {
-    who: 'fathers by a policy, a phone and a renewal, though sons of one name and home stand before them',
+    who: 'fathers by a policy, a phone, a renewal and a sale, though sons of one name and home stand before them',
     known: `
       Klient   | Telefon   | Adres       | Nr polisy | TU  | Produkt | Od
       Jan Kos  | 600100200 | Opole, Ul 5 | A/100001  |     |         |
       Adam Lis | 600100201 | Opole, Ul 6 |           |     |         |
-      Igor Bąk | 600100203 | Opole, Ul 7 | C/100001  | PZU | OC      | 2025-03-01`,
+      Igor Bąk | 600100203 | Opole, Ul 7 | C/100001  | PZU | OC      | 2025-03-01
+      Emil Żuk | 600100204 | Opole, Ul 8 | W toku    | PZU |         | 2026-03-01`,
     list: `
       Klient   | Telefon   | Adres       | PESEL       | Nr polisy | TU  | Produkt | Od
       Jan Kos  | 600100200 | Opole, Ul 5 | 98051512337 | A/100002  |     |         |
@@ -200,16 +201,20 @@ test.each([
       Adam Lis | 600100202 | Opole, Ul 6 | 98051512337 | B/100002  |     |         |
       Adam Lis | 600100201 | Opole, Ul 6 | 61020312345 | B/100001  |     |         |
       Igor Bąk | 600100203 | Opole, Ul 7 | 98051512337 | C/100002  | PZU | OC      | 2026-05-01
-      Igor Bąk | 600100203 | Opole, Ul 7 | 61020312345 | C/100003  | PZU | OC      | 2026-03-01`,
+      Igor Bąk | 600100203 | Opole, Ul 7 | 61020312345 | C/100003  | PZU | OC      | 2026-03-01
+      Emil Żuk | 600100204 | Opole, Ul 8 | 98051512337 | D/100002  | PZU | OC      | 2026-05-01
+      Emil Żuk | 600100204 | Opole, Ul 8 | 61020312345 | D/100001  | PZU | OC      | 2026-03-01`,
     then: [
       'Jan Kos, 600100200, A/100001',
       'Adam Lis, 600100201, B/100001',
       'Igor Bąk, 600100203, C/100001, C/100003',
+      'Emil Żuk, 600100204, D/100001',
       'Jan Kos, 600100200, A/100002',
       'Adam Lis, 600100202, B/100002',
       'Igor Bąk, 600100203, C/100002',
+      'Emil Żuk, 600100204, D/100002',
     ],
-    told: ['2 is a namesake', '4 is a namesake', '6 is a namesake'],
+    told: ['2 is a namesake', '4 is a namesake', '6 is a namesake', '8 is a namesake'],
   },
   {
     who: "a group's policy",

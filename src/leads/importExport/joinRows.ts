@@ -15,7 +15,7 @@ import {
 import { KnownClients, surest } from '@/core/leads/knownClients'
 import { namesAgree } from '@/core/people/people'
 import { clientPolicies, isGroupClient } from '@/core/policies/policies'
-import { areSameNumbered, isNumberedYearOf, termsOf } from '@/core/policies/policyLikeness'
+import { areSameNumbered, findSamePolicy, isNumberedYearOf, termsOf } from '@/core/policies/policyLikeness'
 import type { LoadedLead } from '@/core/records/lead'
 import type { HandedOver } from './handedOver'
 import type { ImportedClient, ImportedRow } from './importedRow'
@@ -58,7 +58,7 @@ export async function joinRows(
     return { known: lead, rows: [], marks: marksOf(lead, lead.id), isArchived: lead.deleted }
   })
   for (const card of cards) people.add(card)
-  tellNamesakesApart(people, [...marksOfRows.values()])
+  tellNamesakesApart(people, marksOfRows)
   const firmOf = firmsAmong(cards)
   const left = rows.filter((row) => {
     const namesake = people.find(told(row))
@@ -134,22 +134,27 @@ export async function joinRows(
 
 /**
  * Father and son may have one name and home, and the list may name the son first. So a card without a birthday gets that of
- * whoever has one of its policies, or else of him against whom nothing on it speaks.
+ * whoever has one of its policies, which may have been sold without its number, or else of him against whom nothing on it
+ * speaks.
  */
-function tellNamesakesApart(people: KnownClients<Person>, rows: readonly Marks[]): void {
+function tellNamesakesApart(people: KnownClients<Person>, marksOfRows: ReadonlyMap<ImportedRow, Marks>): void {
   const birthdays = new Map<string, Set<string>>()
-  for (const { names, born } of rows) {
+  for (const { names, born } of marksOfRows.values()) {
     for (const day of born) birthdays.set(names[0], (birthdays.get(names[0]) ?? new Set()).add(day))
   }
-  const ofSeveral = rows.filter(({ names, born }) => born.length > 0 && birthdays.get(names[0])!.size > 1)
+  const ofSeveral = [...marksOfRows].filter(
+    ([, { names, born }]) => born.length > 0 && birthdays.get(names[0])!.size > 1,
+  )
 
-  const hasPolicy = (row: Marks, card: Marks) =>
-    sharedKeys(row, card).some((key) => !isOfContact(key)) || goesOnWith(row, card)
-  const agrees = (row: Marks, card: Marks) => compare({ ...row, keys: new Set() }, card) === 'unclear'
-  for (const isHis of [hasPolicy, agrees]) {
-    for (const row of ofSeveral) {
-      const card = people.find(row)?.marks
-      if (card?.born.length === 0 && isHis(row, card)) card.born.push(...row.born)
+  const hasPolicy = (row: Marks, { marks }: Person) =>
+    sharedKeys(row, marks).some((key) => !isOfContact(key)) || goesOnWith(row, marks)
+  const hasSale = (_row: Marks, { known }: Person, { policy }: ImportedRow) =>
+    !!policy && !!findSamePolicy(clientPolicies(known), policy)
+  const agrees = (row: Marks, { marks }: Person) => compare({ ...row, keys: new Set() }, marks) === 'unclear'
+  for (const isHis of [hasPolicy, hasSale, agrees]) {
+    for (const [row, marks] of ofSeveral) {
+      const card = people.find(marks)
+      if (card?.marks.born.length === 0 && isHis(marks, card, row)) card.marks.born.push(...marks.born)
     }
   }
 }
