@@ -98,10 +98,12 @@ function memberUnder([firstName, surname, relation, birthdate, notes]: number[],
   return newMember(withoutNumber(name), row[relation], day, row[notes])
 }
 
-/** Before the name may stand its number, and anywhere a day. */
+/** Before the name may stand its number, and anywhere a day, or an empty cell for it. */
 function textsOf(row: Row): Row {
   const texts = row.filter((text) => !birthdateIn(text))
-  return texts.slice(texts.findIndex((text) => /\p{L}{2}/u.test(text)))
+  const named = texts.slice(texts.findIndex((text) => /\p{L}{2}/u.test(text)))
+  const placeOfDay = texts.length < row.length ? -1 : named.indexOf('')
+  return named.filter((_, place) => place !== placeOfDay)
 }
 
 /** Surname and first name may fill two cells. Beside another single word stands his package. */
@@ -170,7 +172,7 @@ export function joinMembers(
   return {
     members: [...stay, ...added],
     known: knownAs.size,
-    missing: missing.length > (knownAs.size || list.length) ? [] : missing,
+    missing: missing.length > knownAs.size ? [] : missing,
   }
 }
 
