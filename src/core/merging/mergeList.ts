@@ -35,7 +35,7 @@ export function mergeList<Edited extends { id: string }, Stored>(
     const place = places.get(item.id)
     const own =
       place === undefined &&
-      (others.get(item.id) ?? unpaired.find((one) => !paired.has(one) && isAddedTwice?.(item, one)))
+      (others.get(item.id) ?? (isAddedTwice && unpaired.find((one) => !paired.has(one) && isAddedTwice(item, one))))
     if (own) {
       paired.add(own)
       const before = unfilled(item)

@@ -127,8 +127,8 @@ type StoredMember = PolicyMember | string
 
 const memberKind: Kind<EditedMember, StoredMember> = {
   isSame: (a, b) => !(idOf(a) && idOf(b)) && identity(a) === identity(b),
-  // Such as by the same list.
-  isAddedTwice: (edited, stored) => !!edited.name?.trim() && identity(edited) === identity(stored),
+  // Such as by the same list. Of two namesakes who differ in anything each stays.
+  isAddedTwice: (edited, stored) => !!edited.name?.trim() && sameValue({ ...edited, id: idOf(stored) }, stored),
   merge({ edited, opened, before }, stored) {
     const changes = changedValues(opened, edited)
     if (Object.keys(changes).length === 0) return stored as EditedMember

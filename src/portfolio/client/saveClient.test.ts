@@ -149,12 +149,12 @@ test('two people who both add employees pay for each of them once', () => {
   const opened: Lead = { ...client, clientType: 'Instytucja', policies: [group], activePolicy: group }
   const members = [...group.members!, { id: '3', name: 'C' }]
   const stored = { ...opened, policies: [{ ...group, members, premium: '3600.00' }] }
-  const added = [{ name: 'D' }, { name: 'C' }].map(withId)
+  const added = [{ name: 'D' }, { name: 'C', notes: 'syn' }, { name: 'C' }].map(withId)
   const saved = save([changeMembers((all) => [...all, ...added])], { opened, stored })
   expect(saved.policies).toMatchObject([
     {
-      premium: '4800.00',
-      members: [{ id: '1' }, { id: '2' }, { name: 'D' }, { id: '3' }],
+      premium: '6000.00',
+      members: [{ id: '1' }, { id: '2' }, { name: 'D' }, { notes: 'syn' }, { id: '3' }],
     },
   ])
 })
