@@ -17,10 +17,10 @@ test.each([
     ],
   ],
   [
-    'Ewa Lis\nJan Kos',
+    'Ewa Lis\nJan Kos;1980-01-02',
     [
       ['Ewa Lis', '', '', ''],
-      ['Jan Kos', '', '', ''],
+      ['Jan Kos', '', '1980-01-02', ''],
     ],
   ],
   ['Ewa Lis;12.05.80;VIP;30000', [['Ewa Lis', 'VIP', '1980-05-12', '30000']]],
