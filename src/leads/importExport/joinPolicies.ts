@@ -197,8 +197,6 @@ function findByYear(
   found: ReadonlyMap<ListedPolicy, Place>,
 ): Place | undefined {
   return lives.find((place) => {
-    // Most have another number, which costs little to see.
-    if (place.terms.number && terms.number && !haveSameNumber(place.terms, terms)) return false
     const known = termsOf(place.policy)
     if (!isYearOf(terms, known) && !isYearOf(known, terms)) return false
     const beside = [...found].find(([, one]) => one === place)?.[0].terms
