@@ -56,8 +56,10 @@ export function clientView(
   cases: readonly SprawaSzkody[],
   today = warsawToday(),
 ): WidokPaneluKlienta {
-  const renewals = renewalsOf(lead)
-  const sold = clientPolicies(lead)
+  const policies = clientPolicies(lead)
+  // Only a last day that nobody has entered follows from a renewal, and a fleet has thousands to look through.
+  const renewals = policies.every(({ endDate }) => endDate) ? new Set<number>() : renewalsOf(lead)
+  const sold = policies
     .map((policy, index) => ({
       policy,
       klucz: policy.id || `p${index}`,
