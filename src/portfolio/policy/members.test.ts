@@ -64,7 +64,7 @@ test.each([
   ['Dział;Pracownik;Data ur.;Opcja;Uwagi\nBiuro;Kos Jan;02.01.1980;VIP;nazwisko rodowe Lis\n;Lis Hoa;;VIP;', 'VIP'],
   ['1\tKos\tJan\t80010212345\tVIP\n2\tLis\tHoa\t\tVIP', 'VIP'],
   [
-    'Dzień dobry Pani Joanno,\n1. Pan Jan Kos, ur. 2.01.1980 r., VIP\n2. Hoa Lis - VIP\n\nPozdrawiam, Ewa\nJan Kos\nKadry',
+    'Dzień dobry Pani Joanno,\n1. Pan Jan Kos, ur. 2.01.1980 r., VIP\n2. Hoa Lis - VIP\n\nSerdecznie pozdrawiam\nJan Kos\nKadry',
     'VIP',
   ],
   ['Jan Kos, ur. 02.01.1980 r., kierowca\nLis Hoa (od 01.02.2026)', 'Podstawowy'],
