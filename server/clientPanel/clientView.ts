@@ -4,7 +4,7 @@ import { czyOsobowa } from '@/core/claims/claimKinds'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
 import { entriesToMove, kindOfEntry } from '@/core/claims/portfolioEntries'
 import { clientPolicies, isGroupPolicy, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
-import { endingPolicies, lastDayOf, endsSoonDays, renewalsOf } from '@/core/policies/renewals'
+import { endingPolicies, endsSoonDays, lastDaysOf } from '@/core/policies/renewals'
 import { zaokraglij2 } from '@/core/amounts/formatAmounts'
 import { readMoney } from '@/core/amounts/readAmounts'
 import type { WidokPaneluKlienta } from '@/core/records/clientPanel'
@@ -56,15 +56,9 @@ export function clientView(
   cases: readonly SprawaSzkody[],
   today = warsawToday(),
 ): WidokPaneluKlienta {
-  const policies = clientPolicies(lead)
-  // Only a last day that nobody has entered follows from a renewal, and a fleet has thousands to look through.
-  const renewals = policies.every(({ endDate }) => endDate) ? new Set<number>() : renewalsOf(lead)
-  const sold = policies
-    .map((policy, index) => ({
-      policy,
-      klucz: policy.id || `p${index}`,
-      endDate: renewals.has(index) ? lastDayOf(policy) : policy.endDate,
-    }))
+  const lastDays = lastDaysOf(lead)
+  const sold = clientPolicies(lead)
+    .map((policy, index) => ({ policy, klucz: policy.id || `p${index}`, endDate: lastDays[index] }))
     .filter(({ policy: { insurer, startDate, endDate, policyStatus } }) =>
       Boolean(insurer?.trim() && (startDate || endDate) && policyStatus !== 'resignation'),
     )

@@ -1,5 +1,4 @@
-import { clientPolicies } from '@/core/policies/policies'
-import { endingPolicies, endsSoonDays, lastDayOf, renewalsOf } from '@/core/policies/renewals'
+import { endingPolicies, endsSoonDays, lastDaysOf } from '@/core/policies/renewals'
 import type { Lead } from '@/core/records/lead'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import { dzisIso, isoDateInDays } from '@/core/time/today'
@@ -13,9 +12,8 @@ export function coverStates(
 ): CoverState[] {
   const today = dzisIso(now)
   const ending = new Set(endingPolicies(lead, today, isoDateInDays(endsSoonDays, now)).map(({ index }) => index))
-  const renewals = renewalsOf(lead)
-  return clientPolicies(lead).map((policy, index) => {
-    const end = renewals.has(index) ? lastDayOf(policy) : dataIsoZTekstu(policy?.endDate)
+  return lastDaysOf(lead).map((lastDay, index) => {
+    const end = dataIsoZTekstu(lastDay)
     if (!end) return 'open-ended'
     if (end < today) return 'ended'
     return ending.has(index) ? 'ending' : 'running'
